@@ -1,0 +1,32 @@
+# room(<name> [USES <rooms or targets>...] [PRIVATE <libraries>...])
+#
+# Makes a static library of all sources in the current folder (sub-folders that are rooms of their own excluded) and,
+# where tests are built, one test program <name>_tests of its *_test.cpp files. What a room USES is all that it can
+# include: each top folder of src/ is reachable only through its own include path, which comes with the link.
+function(room name)
+  cmake_parse_arguments(ARG "" "" "USES;PRIVATE" ${ARGN})
+  file(GLOB sources CONFIGURE_DEPENDS *.cpp *.h)
+  set(tests ${sources})
+  list(FILTER sources EXCLUDE REGEX "_(test|bench)\\.cpp$")
+  list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
+
+  file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR}/src ${CMAKE_CURRENT_SOURCE_DIR})
+  string(REGEX REPLACE "/.*" "" top ${folder})
+  set(include ${CMAKE_BINARY_DIR}/include/${top})
+  if(NOT EXISTS ${include}/${top})
+    file(MAKE_DIRECTORY ${include})
+    file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${top} ${include}/${top} SYMBOLIC)
+  endif()
+
+  add_library(${name} STATIC ${sources})
+  set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
+  target_include_directories(${name} PUBLIC ${include})
+  target_link_libraries(${name} PUBLIC ${ARG_USES} PRIVATE ${ARG_PRIVATE})
+
+  if(TESTS AND tests)
+    add_executable(${name}_tests ${tests})
+    target_link_libraries(${name}_tests PRIVATE ${name} GTest::gtest GTest::gtest_main)
+    target_compile_definitions(${name}_tests PRIVATE CONTENT_DIR="${CMAKE_SOURCE_DIR}/content")
+    add_test(NAME ${name} COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
+  endif()
+endfunction()

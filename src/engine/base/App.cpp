@@ -1,0 +1,199 @@
+#include "engine/base/App.h"
+
+#include <algorithm>
+#include <mutex>
+#include <random>
+
+#include "engine/base/Random.h"
+#include "engine/base/Waits.h"
+#include "engine/base/Workers.h"
+
+namespace engine {
+
+namespace {
+
+std::atomic<App*> active{nullptr};  // the only mutable static of the engine: which application runs
+
+}  // namespace
+
+struct App::Posted {
+  std::mutex mutex;
+  std::atomic<bool> any{false};
+  std::vector<std::function<void()>> work;
+  std::vector<std::function<void()>> running;
+};
+
+App::App(AppOptions options)
+    : _mainThread(std::this_thread::get_id()),
+      _step(options.step),
+      _clock(options.clock ? std::move(options.clock) : std::make_unique<SystemClock>()),
+      _posted(std::make_unique<Posted>()),
+      _random(std::make_unique<engine::Random>(options.seed != 0 ? options.seed : std::random_device{}())),
+      _scheduler(std::make_unique<engine::Scheduler>()),
+      _stages(static_cast<size_t>(Stage::Count)) {
+  App* none = nullptr;
+  if (!active.compare_exchange_strong(none, this)) throw InvalidOperationError("An application already runs.");
+}
+
+App::~App() {
+  _ending = true;
+  while (!_endings.empty()) {
+    auto work = std::move(_endings.back());
+    _endings.pop_back();
+    try {
+      work();
+    } catch (...) {
+      LogCallbackError();
+    }
+  }
+  _workers.reset();
+  RunPostedWork();
+  _scheduler->DropAll();
+  while (!_staticOrder.empty()) {
+    const auto [index, free] = _staticOrder.back();
+    _staticOrder.pop_back();
+    free(std::exchange(_statics[index], nullptr));
+  }
+  _stages.clear();
+  _posted->work.clear();
+  _scheduler->DropAll();  // what the statics' destructors began
+  active = nullptr;
+}
+
+App& App::Current() {
+  App* app = active.load(std::memory_order_acquire);
+  if (app == nullptr) throw InvalidOperationError("No application runs.");
+  return *app;
+}
+
+App* App::Active() noexcept { return active.load(std::memory_order_acquire); }
+
+bool App::IsMainThread() const noexcept { return std::this_thread::get_id() == _mainThread; }
+
+engine::Workers& App::Workers() {
+  if (!_workers) _workers = std::make_unique<engine::Workers>();
+  return *_workers;
+}
+
+size_t App::NextStaticIndex() {
+  static std::atomic<size_t> next{0};
+  return next++;
+}
+
+void App::KeepStatic(size_t index, void* object, void (*free)(void*)) {
+  if (index >= _statics.size()) _statics.resize(index + 1, nullptr);
+  _statics[index] = object;
+  _staticOrder.emplace_back(index, free);
+}
+
+void App::Post(std::function<void()> work) {
+  std::lock_guard lock(_posted->mutex);
+  _posted->work.push_back(std::move(work));
+  _posted->any = true;
+}
+
+void App::RunPostedWork() {
+  if (!_posted->any) return;
+  {
+    std::lock_guard lock(_posted->mutex);
+    _posted->any = false;
+    _posted->running.swap(_posted->work);
+  }
+  for (auto& work : _posted->running) {
+    try {
+      work();
+    } catch (...) {
+      LogCallbackError();
+    }
+  }
+  _posted->running.clear();
+}
+
+void App::On(Stage stage, std::function<void()> work) { _stages[static_cast<size_t>(stage)].push_back(std::move(work)); }
+void App::OnEnd(std::function<void()> work) { _endings.push_back(std::move(work)); }
+
+void App::RunStage(Stage stage) {
+  auto& list = _stages[static_cast<size_t>(stage)];
+  for (size_t i = 0; i < list.size(); ++i) {
+    try {
+      list[i]();
+    } catch (...) {
+      LogCallbackError();
+    }
+  }
+}
+
+void App::RunFixedSteps() {
+  if (_time.fixedStep <= 0) return;
+  while (_fixedTime + _time.fixedStep <= _time.time) {
+    _fixedTime += _time.fixedStep;
+    RunStage(Stage::FixedSteps);
+    _scheduler->WakeFixedStep();
+  }
+}
+
+void App::RunFrame() {
+  _clock->BeginFrame(_step);
+  const double now = _clock->RealTime();
+  _time.unscaledDelta = static_cast<float>(_step > 0 ? _step : now - _time.unscaledTime);
+  _time.unscaledTime = now;
+  _time.delta = std::min(_time.unscaledDelta, _time.maximumDelta) * _time.timeScale;
+  _time.time += _time.delta;
+  ++_time.frame;
+
+  RunStage(Stage::Input);
+  RunFixedSteps();
+  RunPostedWork();
+  RunStage(Stage::PostedWork);
+  RunStage(Stage::Updates);
+  _scheduler->WakeFrame();
+  RunStage(Stage::Waits);
+  RunStage(Stage::Motion);
+  RunStage(Stage::LateUpdates);
+  RunStage(Stage::Destruction);
+  RunStage(Stage::Layout);
+  RunStage(Stage::Rendering);
+  _scheduler->WakeEndOfFrame();
+  RunStage(Stage::FrameEnd);
+  RunStage(Stage::Destruction);
+}
+
+void App::WaitForNextFrame(double frameBegin) {
+  if (_step > 0 || _time.targetFrameRate <= 0) return;
+  const double rest = frameBegin + 1.0 / _time.targetFrameRate - _clock->RealTime();
+  if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
+}
+
+int App::Run() {
+  while (!_quitting) {
+    const double begin = _clock->RealTime();
+    RunFrame();
+    WaitForNextFrame(begin);
+  }
+  return _exitCode;
+}
+
+void App::Quit(int exitCode) {
+  if (_quitting) return;
+  _quitting = true;
+  _exitCode = exitCode;
+  SetFocus(false);
+  QuitHooks.Raise();
+  Quitting.Raise();
+}
+
+void App::SetFocus(bool focus) {
+  if (_focus == focus) return;
+  _focus = focus;
+  FocusHooks.Raise(focus);
+  FocusChanged.Raise(focus);
+}
+
+void App::SetPaused(bool paused) {
+  if (_paused == paused) return;
+  _paused = paused;
+  PauseHooks.Raise(paused);
+  PauseChanged.Raise(paused);
+}
+
+}  // namespace engine

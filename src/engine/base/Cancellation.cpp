@@ -1,0 +1,110 @@
+#include "engine/base/Cancellation.h"
+
+#include <mutex>
+
+namespace engine {
+
+class CancellationState : public std::enable_shared_from_this<CancellationState> {
+ public:
+  bool IsCancelled() const noexcept { return _cancelled.load(std::memory_order_acquire); }
+  bool IsDisposed() const noexcept { return _disposed.load(std::memory_order_acquire); }
+
+  Subscription Register(std::function<void()> callback) {
+    std::unique_lock lock(_mutex);
+    if (IsCancelled()) {
+      lock.unlock();
+      callback();
+      return {};
+    }
+    const uint64_t id = ++_lastId;
+    _callbacks.emplace_back(id, std::move(callback));
+    return Subscription([weak = weak_from_this(), id] {
+      if (auto self = weak.lock()) self->Unregister(id);
+    });
+  }
+
+  void Cancel() {
+    {
+      std::lock_guard lock(_mutex);
+      if (IsDisposed()) throw DisposedError("The cancellation source was released.");
+      if (_cancelled.exchange(true)) return;
+    }
+    while (true) {
+      std::function<void()> callback;
+      {
+        std::lock_guard lock(_mutex);
+        if (_callbacks.empty()) return;
+        callback = std::move(_callbacks.back().second);
+        _callbacks.pop_back();
+      }
+      callback();
+    }
+  }
+
+  void Dispose() {
+    std::vector<std::pair<uint64_t, std::function<void()>>> dropped;
+    std::vector<Subscription> links;
+    std::lock_guard lock(_mutex);
+    _disposed = true;
+    dropped.swap(_callbacks);
+    links.swap(_links);
+  }
+
+  void LinkTo(const std::vector<CancellationToken>& tokens) {
+    for (const CancellationToken& token : tokens) {
+      Subscription link = token.Register([weak = weak_from_this()] {
+        auto self = weak.lock();
+        if (self && !self->IsDisposed()) self->Cancel();
+      });
+      std::lock_guard lock(_mutex);
+      _links.push_back(std::move(link));
+    }
+  }
+
+ private:
+  void Unregister(uint64_t id) {
+    std::function<void()> dropped;
+    std::lock_guard lock(_mutex);
+    for (auto entry = _callbacks.begin(); entry != _callbacks.end(); ++entry) {
+      if (entry->first != id) continue;
+      dropped = std::move(entry->second);
+      _callbacks.erase(entry);
+      return;
+    }
+  }
+
+  std::mutex _mutex;
+  std::atomic<bool> _cancelled{false}, _disposed{false};
+  uint64_t _lastId = 0;
+  std::vector<std::pair<uint64_t, std::function<void()>>> _callbacks;
+  std::vector<Subscription> _links;
+};
+
+bool CancellationToken::IsCancellationRequested() const noexcept { return _state && _state->IsCancelled(); }
+
+void CancellationToken::ThrowIfCancellationRequested() const {
+  if (IsCancellationRequested()) throw CancelledError("The operation was canceled.");
+}
+
+Subscription CancellationToken::Register(std::function<void()> callback) const {
+  return _state ? _state->Register(std::move(callback)) : Subscription();
+}
+
+CancellationTokenSource::CancellationTokenSource() : _state(std::make_shared<CancellationState>()) {}
+
+CancellationTokenSource::CancellationTokenSource(const std::vector<CancellationToken>& linked)
+    : CancellationTokenSource() {
+  _state->LinkTo(linked);
+}
+
+CancellationToken CancellationTokenSource::Token() const {
+  if (IsDisposed()) throw DisposedError("The cancellation source was released.");
+  return CancellationToken(_state);
+}
+
+bool CancellationTokenSource::IsCancellationRequested() const noexcept { return _state->IsCancelled(); }
+bool CancellationTokenSource::IsDisposed() const noexcept { return _state->IsDisposed(); }
+void CancellationTokenSource::Cancel() const { _state->Cancel(); }
+void CancellationTokenSource::Dispose() const { _state->Dispose(); }
+
+}  // namespace engine

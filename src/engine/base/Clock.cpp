@@ -1,0 +1,62 @@
+#include "engine/base/Clock.h"
+
+#include <cmath>
+#include <ctime>
+
+namespace engine {
+
+SystemClock::SystemClock() : _start(std::chrono::steady_clock::now()) {}
+
+double SystemClock::RealTime() const {
+  return std::chrono::duration<double>(std::chrono::steady_clock::now() - _start).count();
+}
+
+UtcTime SystemClock::UtcNow() const { return std::chrono::time_point_cast<Ticks>(std::chrono::system_clock::now()); }
+
+std::chrono::seconds SystemClock::UtcOffset(UtcTime at) const {
+  const std::time_t time = std::chrono::floor<std::chrono::seconds>(at).time_since_epoch().count();
+  std::tm local{};
+  localtime_r(&time, &local);
+  return std::chrono::seconds(local.tm_gmtoff);
+}
+
+bool SystemClock::SleepThread(double seconds, std::stop_token stop) {
+  std::mutex mutex;
+  std::condition_variable_any never;
+  std::unique_lock lock(mutex);
+  never.wait_for(lock, stop, std::chrono::duration<double>(seconds), [] { return false; });
+  return !stop.stop_requested();
+}
+
+SteppedClock::SteppedClock(UtcTime start, std::chrono::seconds utcOffset) : _start(start), _offset(utcOffset) {}
+
+double SteppedClock::RealTime() const {
+  std::lock_guard lock(_mutex);
+  return static_cast<double>(_elapsed) / 1e7;
+}
+
+UtcTime SteppedClock::UtcNow() const {
+  std::lock_guard lock(_mutex);
+  return _start + Ticks(_elapsed);
+}
+
+bool SteppedClock::SleepThread(double seconds, std::stop_token stop) {
+  std::unique_lock lock(_mutex);
+  const int64_t end = _elapsed + std::llround(seconds * 1e7);
+  return _moved.wait(lock, stop, [&] { return _elapsed >= end; });
+}
+
+void SteppedClock::Advance(double seconds) {
+  {
+    std::lock_guard lock(_mutex);
+    _elapsed += std::llround(seconds * 1e7);
+  }
+  _moved.notify_all();
+}
+
+void SteppedClock::SetUtcNow(UtcTime now) {
+  std::lock_guard lock(_mutex);
+  _start = now - Ticks(_elapsed);
+}
+
+}  // namespace engine

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/base/Task.h"
+
+namespace engine {
+
+// Lets a number of tasks through at a time; first come, first served.
+class AsyncSemaphore : public Shared {
+ public:
+  explicit AsyncSemaphore(int free = 1) : _free(free) {}
+  ~AsyncSemaphore() override { Dispose(); }
+
+  int Free() const noexcept { return _free; }
+  // Ends when a slot was taken for the caller, who gives it back with Release.
+  Task<> WaitAsync();
+  void Release();
+  // From now on WaitAsync fails with DisposedError. Those who wait are cancelled; Release stays allowed.
+  void Dispose();
+
+ private:
+  int _free;
+  bool _disposed = false;
+  std::vector<TaskCompletionSource<>> _waiting;
+};
+
+}  // namespace engine

@@ -1,0 +1,152 @@
+#include "engine/base/Task.h"
+
+#include "engine/base/App.h"
+#include "engine/base/FreeList.h"
+#include "engine/base/Waits.h"
+
+namespace engine {
+
+Waiter::~Waiter() { Leave(); }
+
+void Waiter::Leave() noexcept {
+  if (_list != nullptr) _list->Remove(*this);
+}
+
+void Waiter::Wake() { _promise->Resume(); }
+
+void Waiter::Suspend(PromiseBase& promise) {
+  _promise = &promise;
+  promise._waiting = true;
+  if (promise._stopped) promise.Stop();
+}
+
+void Waiter::Suspend(PromiseBase& promise, WaitList& list) {
+  list.Add(*this);
+  Suspend(promise);
+}
+
+WaitList::~WaitList() {
+  while (Waiter* waiter = TakeFirst()) waiter->Abandon();
+}
+
+void WaitList::Add(Waiter& waiter) noexcept {
+  waiter._list = this;
+  waiter._previous = _last;
+  waiter._next = nullptr;
+  (_last != nullptr ? _last->_next : _first) = &waiter;
+  _last = &waiter;
+}
+
+void WaitList::Remove(Waiter& waiter) noexcept {
+  (waiter._previous != nullptr ? waiter._previous->_next : _first) = waiter._next;
+  (waiter._next != nullptr ? waiter._next->_previous : _last) = waiter._previous;
+  waiter._list = nullptr;
+  waiter._previous = waiter._next = nullptr;
+}
+
+Waiter* WaitList::TakeFirst() noexcept {
+  Waiter* waiter = _first;
+  if (waiter != nullptr) Remove(*waiter);
+  return waiter;
+}
+
+void WaitList::MoveTo(WaitList& other) noexcept {
+  while (Waiter* waiter = TakeFirst()) other.Add(*waiter);
+}
+
+void WaitList::WakeAll() {
+  if (IsEmpty()) return;
+  WaitList now;
+  MoveTo(now);
+  while (Waiter* waiter = now.TakeFirst()) waiter->Wake();
+}
+
+void* TaskState::operator new(size_t size) { return FreeList::Take(size); }
+void TaskState::operator delete(void* memory, size_t size) noexcept { FreeList::Return(memory, size); }
+
+TaskState::~TaskState() {
+  if (_status == TaskStatus::Faulted && !_observed) {
+    try {
+      LogException(_error);
+    } catch (...) {  // a log that can't be written must not end the program
+    }
+  }
+}
+
+void TaskState::ThrowIfFailed() {
+  _observed = true;
+  if (_error) std::rethrow_exception(_error);
+}
+
+void TaskState::Finish(Ptr<TaskState> state, std::exception_ptr error) noexcept {
+  state->_error = std::move(error);
+  App* app = App::Active();
+  if (app == nullptr || app->IsMainThread()) {
+    state->Complete();
+  } else {
+    app->Post([state = std::move(state)] { state->Complete(); });
+  }
+}
+
+void TaskState::Complete() noexcept {
+  _status = !_error ? TaskStatus::Succeeded : IsCancellation(_error) ? TaskStatus::Cancelled : TaskStatus::Faulted;
+  if (_waiters.IsEmpty()) return;
+  _completing = true;
+  while (Waiter* waiter = _waiters.TakeFirst()) waiter->Wake();
+  _completing = false;
+}
+
+std::exception_ptr TaskBase::Error() const {
+  _state->Observe();
+  return _state->Error();
+}
+
+void TaskBase::OnDone(std::function<void()> function) const {
+  _state->Observe();
+  if (_state->IsDone()) {
+    function();
+  } else {
+    _state->Waiters().Add(*new CallbackWaiter(std::move(function)));
+  }
+}
+
+PromiseBase::PromiseBase(Ptr<TaskState> state, const Shared* self) : _state(std::move(state)), _self(self) {
+  Scheduler& scheduler = App::Current().Scheduler();
+  scheduler.AddCoroutine(*this);
+  _host = scheduler.TakePendingHost();
+  if (_host != nullptr) _host->RoutineBegan(*this);
+}
+
+PromiseBase::~PromiseBase() {
+  App::Current().Scheduler().RemoveCoroutine(*this);
+  if (_host != nullptr) _host->RoutineEnded(*this);
+}
+
+void* PromiseBase::operator new(size_t size) { return FreeList::Take(size); }
+void PromiseBase::operator delete(void* memory, size_t size) noexcept { FreeList::Return(memory, size); }
+
+void PromiseBase::Resume() {
+  _waiting = false;
+  _handle.resume();
+}
+
+void PromiseBase::DropFrame() noexcept { _handle.destroy(); }
+
+void PromiseBase::End() noexcept {
+  Ptr<TaskState> state = _state;
+  std::exception_ptr error = std::move(_error);
+  DropFrame();
+  if (state->Claim()) TaskState::Finish(std::move(state), std::move(error));
+}
+
+void PromiseBase::Stop() noexcept {
+  if (!_waiting) {
+    _stopped = true;
+    return;
+  }
+  Ptr<TaskState> state = _state;
+  DropFrame();
+  if (state->Claim()) TaskState::Finish(std::move(state), std::make_exception_ptr(CancelledError()));
+}
+
+}  // namespace engine

@@ -1,0 +1,40 @@
+#include "engine/base/Workers.h"
+
+#include <algorithm>
+
+namespace engine {
+
+Workers::~Workers() {
+  {
+    std::lock_guard lock(_mutex);
+    _closing = true;
+  }
+  _changed.notify_all();
+  for (std::thread& thread : _threads) thread.join();
+}
+
+void Workers::Run(std::function<void()> work) {
+  std::lock_guard lock(_mutex);
+  _work.push_back(std::move(work));
+  const size_t most = std::max(2u, std::thread::hardware_concurrency());
+  if (_idle < _work.size() && _threads.size() < most) _threads.emplace_back([this] { Loop(); });
+  _changed.notify_one();
+}
+
+void Workers::Loop() {
+  std::unique_lock lock(_mutex);
+  while (true) {
+    ++_idle;
+    _changed.wait(lock, [this] { return _closing || !_work.empty(); });
+    --_idle;
+    if (_work.empty()) return;
+    std::function<void()> work = std::move(_work.front());
+    _work.pop_front();
+    lock.unlock();
+    work();
+    work = nullptr;
+    lock.lock();
+  }
+}
+
+}  // namespace engine
