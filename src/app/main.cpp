@@ -1,0 +1,5 @@
+#include "engine/launcher/Launcher.h"
+
+int main(int argc, char** argv) {
+  return engine::Launch(argc, argv, {.start = [] {}});
+}

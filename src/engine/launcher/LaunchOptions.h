@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <span>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+// What the command line asks for.
+struct LaunchOptions {
+  struct Picture {
+    int frame;
+    std::filesystem::path file;
+  };
+
+  bool help = false;
+  bool headless = false;
+  int frames = 0;      // quits after this many; 0 means never
+  double seconds = 0;  // quits after this much unscaled time; 0 means never
+  double step = 0;     // fixed time of a frame; 0 follows the clock
+  uint64_t seed = 0;   // 0 draws one
+  std::vector<Picture> pictures;
+  std::filesystem::path replay;
+  std::filesystem::path data;
+
+  // The arguments without the program's name. Throws an ArgumentError that says what is wrong.
+  static LaunchOptions Parse(std::span<const char* const> arguments);
+  static std::string Help();
+};
+
+}  // namespace engine
