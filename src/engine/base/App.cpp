@@ -109,7 +109,9 @@ void App::RunPostedWork() {
   _posted->running.clear();
 }
 
-void App::On(Stage stage, std::function<void()> work) { _stages[static_cast<size_t>(stage)].push_back(std::move(work)); }
+void App::On(Stage stage, std::function<void()> work) {
+  _stages[static_cast<size_t>(stage)].push_back(std::move(work));
+}
 void App::OnEnd(std::function<void()> work) { _endings.push_back(std::move(work)); }
 
 void App::RunStage(Stage stage) {

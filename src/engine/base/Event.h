@@ -163,9 +163,7 @@ class Event<void(Args...)> {
   [[nodiscard]] Subscription Subscribe(Target&&... target) {
     Listener listener(std::forward<Target>(target)...);
     Add(listener);
-    return Subscription([core = Held(), listener] {
-      core->Change([&](List& list) { std::erase(list, listener); });
-    });
+    return Subscription([core = Held(), listener] { core->Change([&](List& list) { std::erase(list, listener); }); });
   }
 
   void Clear() {
