@@ -90,8 +90,7 @@ std::string JoinedMessages(const std::vector<std::exception_ptr>& errors) {
 
 }  // namespace
 
-AggregateError::AggregateError(std::vector<std::exception_ptr> errors)
-    : Error(JoinedMessages(errors), std::move(errors)) {}
+AggregateError::AggregateError(std::vector<std::exception_ptr> errors) : Error(JoinedMessages(errors), errors) {}
 
 std::string MessageOf(const std::exception_ptr& error) {
   if (!error) return {};
@@ -114,6 +113,17 @@ std::string FullTextOf(const std::exception_ptr& error) {
     return Demangled(typeid(e).name()) + ": " + e.what();
   } catch (...) {
     return "Unknown error";
+  }
+}
+
+std::string StackTraceOf(const std::exception_ptr& error) {
+  if (!error) return {};
+  try {
+    std::rethrow_exception(error);
+  } catch (const Error& e) {
+    return e.StackTrace();
+  } catch (...) {
+    return {};
   }
 }
 

@@ -102,6 +102,7 @@ class AggregateError : public Error {
 // What a caught error of any kind says; absent answers empty text.
 std::string MessageOf(const std::exception_ptr& error);
 std::string FullTextOf(const std::exception_ptr& error);
+std::string StackTraceOf(const std::exception_ptr& error);  // empty for errors of other libraries
 bool IsCancellation(const std::exception_ptr& error);
 
 // Kept out of line so that each use of an absent reference stays one compare and one call.
