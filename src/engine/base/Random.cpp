@@ -2,6 +2,8 @@
 
 #include <bit>
 
+#include "engine/base/App.h"
+
 namespace engine {
 
 // The state comes from the seed by splitmix64; the numbers are xoshiro256**.
@@ -58,5 +60,7 @@ Vector3 Random::OnUnitSphere() noexcept {
     if (point.SquaredLength() > 1e-6f) return point.Normalized();
   }
 }
+
+Random& SharedRandom() { return App::Current().Random(); }
 
 }  // namespace engine

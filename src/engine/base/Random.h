@@ -33,4 +33,6 @@ class Random {
   uint64_t _state[4];
 };
 
+Random& SharedRandom();  // of the running application
+
 }  // namespace engine
