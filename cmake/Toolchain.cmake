@@ -13,6 +13,7 @@ endif()
 
 # No fast-math and no flush-to-zero: the game compares floats with a denormal epsilon.
 add_compile_options(-Wall -Wextra -Werror=return-type -Wno-unused-parameter -Wno-missing-field-initializers
+                    -Wno-deprecated-declarations  # libstdc++ uses some of its own
                     -fno-omit-frame-pointer -ffile-prefix-map=${CMAKE_SOURCE_DIR}/=)
 add_link_options(-fuse-ld=lld -rdynamic)
 

@@ -213,13 +213,10 @@ class TaskCompletionSource {
 // --- the machinery of coroutines ---
 
 // Keeps track of the routines that it was asked to run, from their begin until their frame goes.
-class RoutineHost {
+class RoutineHost : public Shared {
  public:
   virtual void RoutineBegan(PromiseBase& promise) = 0;
   virtual void RoutineEnded(PromiseBase& promise) noexcept = 0;
-
- protected:
-  ~RoutineHost() = default;
 };
 
 class PromiseBase {
@@ -262,7 +259,7 @@ class PromiseBase {
   Ptr<TaskState> _state;
   Ptr<const Shared> _self;
   std::exception_ptr _error;
-  RoutineHost* _host = nullptr;
+  Ptr<RoutineHost> _host;
   bool _waiting = false, _stopped = false;
   PromiseBase* _previous = nullptr;  // all live coroutines of the application
   PromiseBase* _next = nullptr;

@@ -33,15 +33,14 @@ std::optional<int64_t> Number(std::string_view text) {
 }
 
 bool EqualIgnoringCase(std::string_view a, std::string_view b) {
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](unsigned char x, unsigned char y) {
-    return std::tolower(x) == std::tolower(y);
-  });
+  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                    [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
 }
 
 }  // namespace
 
-// The source is the text between the braces of the declaration: names, some with "= value". A value is a number, a shift
-// of numbers, or names declared before, joined by "|".
+// The source is the text between the braces of the declaration: names, some with "= value". A value is a number, a
+// shift of numbers, or names declared before, joined by "|".
 EnumInfo::EnumInfo(std::string_view name, std::string_view source) : _name(name) {
   const auto termValue = [this](std::string_view term) -> int64_t {
     term = Trimmed(term);

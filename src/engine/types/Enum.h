@@ -10,15 +10,15 @@
 //
 //   ENGINE_ENUM(ServiceStatus, SUCCESS, FAILURE, IN_PROGRESS = 4);
 //
-// declares `enum class ServiceStatus : int` and describes it. Values may be given as numbers or shifts (1 << 3). Inside a
-// class write ENGINE_NESTED_ENUM; for another underlying type ENGINE_ENUM_AS(Name, uint64_t, ...).
+// declares `enum class ServiceStatus : int` and describes it. Values may be given as numbers or shifts (1 << 3). Inside
+// a class write ENGINE_NESTED_ENUM; for another underlying type ENGINE_ENUM_AS(Name, uint64_t, ...).
 #define ENGINE_ENUM(Name, ...) ENGINE_ENUM_AS(Name, int, __VA_ARGS__)
-#define ENGINE_ENUM_AS(Name, Underlying, ...)    \
-  enum class Name : Underlying { __VA_ARGS__ };  \
+#define ENGINE_ENUM_AS(Name, Underlying, ...)                            \
+  enum class Name : Underlying { __VA_ARGS__ };                          \
   inline const char* EnumSource(Name*) noexcept { return #__VA_ARGS__; } \
   static_assert(true)
-#define ENGINE_NESTED_ENUM(Name, ...)            \
-  enum class Name : int { __VA_ARGS__ };         \
+#define ENGINE_NESTED_ENUM(Name, ...)                                           \
+  enum class Name : int { __VA_ARGS__ };                                        \
   friend inline const char* EnumSource(Name*) noexcept { return #__VA_ARGS__; } \
   static_assert(true)
 

@@ -1,0 +1,694 @@
+#include "engine/scene/Scene.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <unordered_map>
+
+#include "engine/base/App.h"
+#include "engine/types/Describe.h"
+
+namespace engine {
+
+namespace {
+
+template <class F>
+void Guarded(const Object& context, F&& call) {
+  try {
+    call();
+  } catch (...) {
+    LogException(std::current_exception(), context.InstanceId());
+  }
+}
+
+}  // namespace
+
+// --- the lists of hooks ---
+
+// The components that have a hook, by order number and then in the order in which they joined. Who joins during a pass
+// is called from the next one on.
+class HookList {
+ public:
+  explicit HookList(Hook hook) : _hook(static_cast<int>(hook)) {}
+
+  void Add(Component& component, int order) {
+    Bucket& bucket = _buckets[order];
+    component._places[_hook] = static_cast<int>(bucket.items.size());
+    bucket.items.push_back(&component);
+  }
+  void Remove(Component& component, int order) {
+    Bucket& bucket = _buckets[order];
+    bucket.items[static_cast<size_t>(component._places[_hook])] = nullptr;
+    bucket.holes = true;
+  }
+
+  template <class... Args>
+  void Run(void (Component::*hook)(Args...), Args... args) {
+    for (auto& [order, bucket] : _buckets) {
+      const size_t count = bucket.items.size();
+      for (size_t i = 0; i < count;) {
+        try {
+          for (; i < count; ++i) {
+            if (Component* component = bucket.items[i]) (component->*hook)(args...);
+          }
+        } catch (...) {
+          LogException(std::current_exception(), bucket.items[i] != nullptr ? bucket.items[i]->InstanceId() : 0);
+          ++i;
+        }
+      }
+      if (bucket.holes) Close(bucket);
+    }
+  }
+
+ private:
+  struct Bucket {
+    std::vector<Component*> items;
+    bool holes = false;
+  };
+  void Close(Bucket& bucket) {
+    size_t kept = 0;
+    for (Component* component : bucket.items) {
+      if (component == nullptr) continue;
+      component->_places[_hook] = static_cast<int>(kept);
+      bucket.items[kept++] = component;
+    }
+    bucket.items.resize(kept);
+    bucket.holes = false;
+  }
+  int _hook;
+  std::map<int, Bucket> _buckets;
+};
+
+class SceneWorld::Hooks {
+ public:
+  template <class... Args>
+  void Run(Hook hook, void (Component::*method)(Args...), Args... args) {
+    _lists[static_cast<size_t>(hook)].Run(method, args...);
+  }
+  // Components join the lists when they start, so that no hook comes before OnStart.
+  void RunStarts() {
+    for (size_t i = 0; i < _starting.size(); ++i) {
+      const Ptr<Component> component = _starting[i].Lock();
+      if (!component || !component->_active || component->_started) continue;
+      component->_started = true;
+      Guarded(*component, [&] { component->OnStart(); });
+      if (component->IsAlive() && component->_active) List(*component);
+    }
+    _starting.clear();
+  }
+  void Activated(Component& component) { component._started ? List(component) : Starting(component); }
+  void Deactivated(Component& component) {
+    if (!component._listed) return;
+    component._listed = false;
+    Each(component, [&](HookList& list, int order) { list.Remove(component, order); });
+  }
+
+ private:
+  // By order number, and behind those that wait already.
+  void Starting(Component& component) {
+    const int order = component.Type().Order();
+    const auto place = std::upper_bound(_starting.begin(), _starting.end(), order, [](int value, const auto& other) {
+      const Component* waiting = other.Get();
+      return waiting != nullptr && value < waiting->Type().Order();
+    });
+    _starting.insert(place, Ref<Component>(&component));
+  }
+  void List(Component& component) {
+    if (component._listed) return;
+    component._listed = true;
+    Each(component, [&](HookList& list, int order) { list.Add(component, order); });
+  }
+  template <class F>
+  void Each(Component& component, F&& function) {
+    const TypeInfo& type = component.Type();
+    for (size_t i = 0; i < _lists.size(); ++i) {
+      if (type.Hooks() & 1u << i) function(_lists[i], type.Order());
+    }
+  }
+
+  std::array<HookList, static_cast<size_t>(Hook::Count)> _lists{HookList(Hook::FixedStep), HookList(Hook::Frame),
+                                                                HookList(Hook::LateFrame), HookList(Hook::Focus),
+                                                                HookList(Hook::Pause),     HookList(Hook::Quit)};
+  std::vector<Ref<Component>> _starting;
+};
+
+// --- SceneWorld: begin and end ---
+
+SceneWorld& SceneWorld::Current() { return App::Current().Static<SceneWorld>(); }
+
+SceneWorld::SceneWorld() : _hooks(std::make_unique<Hooks>()) {
+  _lasting = New<Scene>();
+  _lasting->_loaded = true;
+  _active = Make("");
+
+  App& app = App::Current();
+  const auto run = [this](Hook hook, void (Component::*method)()) {
+    return [this, hook, method] {
+      _hooks->RunStarts();
+      _hooks->Run(hook, method);
+    };
+  };
+  app.On(Stage::FixedSteps, run(Hook::FixedStep, &Component::OnFixedStep));
+  app.On(Stage::Updates, run(Hook::Frame, &Component::OnFrame));
+  app.On(Stage::LateUpdates, run(Hook::LateFrame, &Component::OnLateFrame));
+  app.On(Stage::Destruction, [this] { RunDestruction(); });
+  app.FocusHooks.Add([this](bool focus) { _hooks->Run(Hook::Focus, &Component::OnFocus, focus); });
+  app.PauseHooks.Add([this](bool paused) { _hooks->Run(Hook::Pause, &Component::OnPause, paused); });
+  app.QuitHooks.Add([this] { _hooks->Run(Hook::Quit, &Component::OnQuit); });
+  app.OnEnd([this] { EndAll(); });
+}
+
+SceneWorld::~SceneWorld() = default;
+
+void SceneWorld::EndAll() {
+  for (const Ptr<Scene>& scene : std::vector(_scenes)) EndScene(*scene);
+  EndScene(*_lasting);
+  while (!_asleep.empty()) EndObject(*_asleep.back());
+  _doomed.clear();
+}
+
+// --- the tree ---
+
+SceneObject* SceneWorld::MakeObject(std::string name, bool rect) {
+  auto* object = new SceneObject;  // the engine's share of it goes in EndObject
+  object->SetName(std::move(name));
+  _asleep.push_back(object);
+  Component* transform = MakeComponent(*object, rect ? TypeInfoOf<RectTransform>() : TypeInfoOf<Transform>());
+  object->_transform = static_cast<Transform*>(transform);
+  return object;
+}
+
+Component* SceneWorld::MakeComponent(SceneObject& object, const TypeInfo& type) {
+  const Ptr<Shared> made = type.Create();
+  auto* component = dynamic_cast<Component*>(made.Get());
+  if (component == nullptr) throw InvalidCastError(type.FullName() + " is no component.");
+  component->Retain();  // the engine's share; it goes in EndComponent
+  component->_owner = Ref<SceneObject>(&object);
+  object._components.push_back(component);
+  return component;
+}
+
+void SceneWorld::Unlink(SceneObject& object) {
+  Transform& transform = *object._transform;
+  if (Transform* parent = std::exchange(transform._parent, nullptr)) {
+    std::erase(parent->_children, &transform);
+    parent->TellChildrenChanged();
+  } else if (Scene* scene = std::exchange(object._scene, nullptr)) {
+    std::erase(scene->_roots, &object);
+  } else {
+    std::erase(_asleep, &object);
+  }
+}
+
+void SceneWorld::Relink(SceneObject& object, Transform* parent) {
+  if (parent == nullptr) return Relink(object, _active.Get());
+  Unlink(object);
+  object._transform->_parent = parent;
+  parent->_children.push_back(object._transform);
+  parent->TellChildrenChanged();
+}
+
+void SceneWorld::Relink(SceneObject& object, Scene* scene) {
+  Unlink(object);
+  object._scene = scene;
+  (scene != nullptr ? scene->_roots : _asleep).push_back(&object);
+}
+
+void SceneWorld::AfterRelink(SceneObject& object) {
+  const Ref<SceneObject> kept(&object);
+  UpdateActive({&object});
+  if (!kept) return;
+  std::vector<Ptr<Component>> told;
+  object.ForEachInTree([&](SceneObject& each) {
+    for (Component* component : each._components) {
+      if (component->_awake) told.emplace_back(component);
+    }
+  });
+  for (const Ptr<Component>& component : told) {
+    if (component.IsAlive()) Guarded(*component, [&] { component->OnParentChanged(); });
+  }
+}
+
+void SceneWorld::Tell(SceneObject& object, void (Component::*hook)()) {
+  for (size_t i = 0; i < object._components.size(); ++i) {
+    Component* component = object._components[i];
+    if (component->_active) Guarded(*component, [&] { (component->*hook)(); });
+  }
+}
+
+// --- active state ---
+
+void SceneWorld::UpdateActive(const std::vector<SceneObject*>& tops) {
+  std::vector<Ptr<Component>> on, off;
+  for (SceneObject* top : tops) {
+    top->ForEachInTree([&](SceneObject& object) {
+      const Transform* parent = object._transform->_parent;
+      const bool outer = parent != nullptr ? parent->Owner()._active : object._scene != nullptr;
+      const bool active = outer && object._activeSelf;
+      if (active == object._active) return;
+      object._active = active;
+      auto& list = active ? on : off;
+      list.insert(list.end(), object._components.begin(), object._components.end());
+    });
+  }
+  for (const Ptr<Component>& component : off) {
+    if (!component.IsAlive() || component->_owner->_active) continue;
+    SwitchOff(*component);
+    component->StopAllRoutines();
+  }
+  std::stable_sort(on.begin(), on.end(), [](const Ptr<Component>& a, const Ptr<Component>& b) {
+    return a->Type().Order() < b->Type().Order();
+  });
+  for (const Ptr<Component>& component : on) {
+    if (component.IsAlive()) UpdateActive(*component);
+  }
+}
+
+// A hook may change what the next step rests on, so each step looks again.
+void SceneWorld::UpdateActive(Component& component) {
+  const Ptr<Component> pin(&component);
+  const auto inActiveObject = [&] { return component.IsAlive() && component._owner->_active; };
+  if (inActiveObject() && !component._awake) {
+    component._awake = true;
+    Guarded(component, [&] { component.OnWake(); });
+  }
+  const bool active = inActiveObject() && component._enabled;
+  if (active == component._active) return;
+  if (!active) return SwitchOff(component);
+  component._active = true;
+  _hooks->Activated(component);
+  Guarded(component, [&] { component.OnEnable(); });
+}
+
+void SceneWorld::SwitchOff(Component& component) {
+  if (!component._active) return;
+  component._active = false;
+  _hooks->Deactivated(component);
+  Guarded(component, [&] { component.OnDisable(); });
+}
+
+// --- destruction ---
+
+void SceneWorld::EndComponent(Component& component) {
+  if (!component.IsAlive()) return;
+  const Ptr<Component> pin(&component);
+  component._dying = true;
+  SwitchOff(component);
+  component.StopAllRoutines();
+  if (component._awake) {
+    component._awake = false;
+    Guarded(component, [&] { component.OnDestroy(); });
+  }
+  if (!component.IsAlive()) return;
+  if (SceneObject* owner = component._owner.Get()) std::erase(owner->_components, &component);
+  component.EndLife();
+  component.Release();
+}
+
+void SceneWorld::EndObject(SceneObject& top) {
+  if (!top.IsAlive() || top._ending) return;
+  top._ending = top._dying = true;
+  const Ptr<SceneObject> pin(&top);
+  std::vector<Ptr<SceneObject>> objects;
+  std::vector<Ptr<Component>> components;
+  top.ForEachInTree([&](SceneObject& object) {
+    object._active = false;
+    objects.emplace_back(&object);
+    components.insert(components.end(), object._components.begin(), object._components.end());
+  });
+  for (const Ptr<Component>& component : components) {
+    if (!component.IsAlive()) continue;
+    SwitchOff(*component);
+    component->StopAllRoutines();
+  }
+  for (const Ptr<Component>& component : components) {
+    if (!component.IsAlive() || !std::exchange(component->_awake, false)) continue;
+    Guarded(*component, [&] { component->OnDestroy(); });
+  }
+  // Hooks may have taken objects out of the tree or put new ones in.
+  Unlink(top);
+  objects.clear();
+  top.ForEachInTree([&](SceneObject& object) { objects.emplace_back(&object); });
+  for (const Ptr<SceneObject>& object : objects) {
+    for (Component* component : std::exchange(object->_components, {})) {
+      component->EndLife();
+      component->Release();
+    }
+    object->_transform = nullptr;
+    object->EndLife();
+    object->Release();
+  }
+}
+
+void SceneWorld::RunDestruction() {
+  // What hooks doom meanwhile goes in the same step.
+  while (true) {
+    const double now = App::Current().Time().time;
+    const auto due =
+        std::find_if(_doomed.begin(), _doomed.end(), [&](const Doomed& doomed) { return doomed.due <= now; });
+    if (due == _doomed.end()) return;
+    const Doomed doomed = std::move(*due);
+    _doomed.erase(due);
+    if (SceneObject* object = doomed.object.Get()) EndObject(*object);
+    if (Component* component = doomed.component.Get()) EndComponent(*component);
+  }
+}
+
+// Doomed without a delay: it is due whatever the clock says.
+template <class T>
+void SceneWorld::Doom(const Ref<T>& what, float delay, Ref<T> Doomed::* place) {
+  Doomed doomed;
+  doomed.due = delay > 0 ? App::Current().Time().time + delay : 0;
+  doomed.*place = what;
+  if (delay <= 0) what->_dying = true;
+  _doomed.push_back(std::move(doomed));
+}
+
+void Destroy(const Ref<SceneObject>& object, float delay) {
+  if (object) SceneWorld::Current().Doom(object, delay, &SceneWorld::Doomed::object);
+}
+
+void Destroy(const Ref<Component>& component, float delay) {
+  if (!component) return;
+  if (component.Get() == &component->Owner().Transform()) {
+    throw InvalidOperationError("A transform goes only with its object.");
+  }
+  SceneWorld::Current().Doom(component, delay, &SceneWorld::Doomed::component);
+}
+
+void DestroyNow(const Ref<SceneObject>& object) {
+  if (object) SceneWorld::Current().EndObject(*object);
+}
+void DestroyNow(const Ref<Component>& component) {
+  if (component) SceneWorld::Current().EndComponent(*component);
+}
+
+// --- scenes ---
+
+void SceneWorld::SetSource(Ptr<SceneSource> source) { _source = std::move(source); }
+
+Ptr<Scene> SceneWorld::Make(std::string name) {
+  auto scene = New<Scene>();
+  scene->_name = std::move(name);
+  scene->_loaded = true;
+  _scenes.push_back(scene);
+  return scene;
+}
+
+Ptr<Scene> SceneWorld::Find(std::string_view name) const {
+  for (const Ptr<Scene>& scene : _scenes) {
+    if (scene->_name == name) return scene;
+  }
+  return {};
+}
+
+bool SceneWorld::SetActive(const Ptr<Scene>& scene) {
+  if (!scene || !scene->_loaded) return false;
+  if (scene == _active) return true;
+  const Ptr<Scene> before = std::exchange(_active, scene);
+  ActiveChanged.Raise(before, scene);
+  return true;
+}
+
+void SceneWorld::EndScene(Scene& scene) {
+  scene._loaded = false;
+  while (!scene._roots.empty()) EndObject(*scene._roots.front());
+  std::erase(_scenes, Ptr<Scene>(&scene));
+}
+
+Ptr<SceneLoading> SceneWorld::Load(int buildIndex, bool additive) {
+  const auto names = _source ? _source->Names() : std::vector<std::string>();
+  const auto index = static_cast<size_t>(buildIndex);
+  return Load(index < names.size() ? names[index] : "scene " + std::to_string(buildIndex), additive);
+}
+
+Ptr<SceneLoading> SceneWorld::Load(std::string name, bool additive) {
+  auto loading = New<SceneLoading>();
+  loading->_scene = New<Scene>();
+  loading->_scene->_name = std::move(name);
+  RunLoad(this, loading, additive).Forget();
+  return loading;
+}
+
+// The world outlives every load: both end with the application.
+Task<> SceneWorld::RunLoad(SceneWorld* world, Ptr<SceneLoading> loading, bool additive) {
+  const Ptr<Scene> scene = loading->_scene;
+  std::vector<Ref<SceneObject>> roots;
+  try {
+    const auto names = world->_source ? world->_source->Names() : std::vector<std::string>();
+    const auto place = std::find(names.begin(), names.end(), scene->_name);
+    if (place == names.end()) throw ArgumentError("There is no scene '" + scene->_name + "'.", "name");
+    scene->_buildIndex = static_cast<int>(place - names.begin());
+    roots = co_await world->_source->Load(scene->_name);
+    loading->_progress = 0.9f;
+    co_await NextFrame();
+    while (!loading->_mayActivate) co_await NextFrame();
+  } catch (...) {
+    loading->_done.TrySetError(std::current_exception());
+    co_return;
+  }
+  const std::vector<Ptr<Scene>> replaced = additive ? std::vector<Ptr<Scene>>() : world->_scenes;
+  scene->_loaded = true;
+  world->_scenes.push_back(scene);
+  if (!additive) {
+    for (const Ptr<Scene>& old : replaced) world->EndScene(*old);
+    world->SetActive(scene);
+    for (const Ptr<Scene>& old : replaced) world->Unloaded.Raise(old);
+  }
+  std::vector<SceneObject*> tops;
+  for (const Ref<SceneObject>& root : roots) {
+    if (!root) continue;
+    world->Relink(*root, scene.Get());
+    tops.push_back(root.Get());
+  }
+  world->UpdateActive(tops);
+  loading->_progress = 1;
+  world->Loaded.Raise(scene);
+  loading->_done.TrySetResult();
+}
+
+Task<> SceneWorld::Unload(std::string name) { return RunUnload(this, Find(name)); }
+Task<> SceneWorld::Unload(const Ptr<Scene>& scene) { return RunUnload(this, scene); }
+
+Task<> SceneWorld::RunUnload(SceneWorld* world, Ptr<Scene> scene) {
+  if (!scene || !scene->_loaded) throw ArgumentError("The scene isn't loaded.", "scene");
+  if (world->_scenes.size() == 1) throw InvalidOperationError("The last scene can't be unloaded.");
+  co_await NextFrame();
+  if (!scene->_loaded) co_return;
+  world->EndScene(*scene);
+  if (world->_active == scene && !world->_scenes.empty()) world->SetActive(world->_scenes.front());
+  world->Unloaded.Raise(scene);
+}
+
+void SceneWorld::Move(SceneObject& root, const Ptr<Scene>& scene) {
+  if (root._transform->_parent != nullptr) {
+    throw InvalidOperationError("Only roots can change their scene: " + root.Name());
+  }
+  if (!scene || !scene->_loaded) throw ArgumentError("The scene isn't loaded.", "scene");
+  if (root._scene == scene.Get()) return;
+  Relink(root, scene.Get());
+  UpdateActive({&root});
+}
+
+void SceneWorld::KeepForever(SceneObject& object) { Move(object._transform->Root().Owner(), _lasting); }
+
+// --- searches ---
+
+void SceneWorld::ForEachObject(bool inactive, const std::function<bool(SceneObject&)>& function) const {
+  const std::function<bool(SceneObject&)> visit = [&](SceneObject& object) {
+    if (object._dying || (!inactive && !object._active)) return true;
+    if (!function(object)) return false;
+    for (const Transform* child : object._transform->_children) {
+      if (!visit(child->Owner())) return false;
+    }
+    return true;
+  };
+  const auto visitScene = [&](const Scene& scene) {
+    return std::all_of(scene._roots.begin(), scene._roots.end(), [&](SceneObject* root) { return visit(*root); });
+  };
+  for (const Ptr<Scene>& scene : _scenes) {
+    if (!visitScene(*scene)) return;
+  }
+  visitScene(*_lasting);
+}
+
+Ref<SceneObject> SceneWorld::FindByName(std::string_view name) const {
+  Ref<SceneObject> found;
+  ForEachObject(false, [&](SceneObject& object) {
+    if (object.Name() == name) found = Ref<SceneObject>(&object);
+    return !found;
+  });
+  return found;
+}
+
+Ref<SceneObject> SceneWorld::FindByTag(std::string_view tag) const {
+  Ref<SceneObject> found;
+  ForEachObject(false, [&](SceneObject& object) {
+    if (object.HasTag(tag)) found = Ref<SceneObject>(&object);
+    return !found;
+  });
+  return found;
+}
+
+std::vector<Ref<SceneObject>> SceneWorld::FindAllByTag(std::string_view tag) const {
+  std::vector<Ref<SceneObject>> found;
+  ForEachObject(false, [&](SceneObject& object) {
+    if (object.HasTag(tag)) found.emplace_back(&object);
+    return true;
+  });
+  return found;
+}
+
+// --- SceneObject ---
+
+void SceneObject::Describe(TypeBuilder& type) {
+  type.Class<SceneObject>().Base<Object>().Property("active", &SceneObject::IsActiveSelf, &SceneObject::SetActive);
+}
+
+engine::Transform& SceneObject::Transform() const {
+  if (_transform == nullptr) ThrowNullReference("the transform of a destroyed object");
+  return *_transform;
+}
+
+Ref<SceneObject> SceneObject::Create(std::string name, engine::Transform* parent) {
+  const Ref<SceneObject> object = CreateAsleep(std::move(name));
+  SceneWorld::Current().Relink(*object, parent);
+  SceneWorld::Current().UpdateActive({object.Get()});
+  return object;
+}
+
+Ref<SceneObject> SceneObject::CreateRect(std::string name, engine::Transform* parent) {
+  const Ref<SceneObject> object = CreateAsleep(std::move(name), true);
+  SceneWorld::Current().Relink(*object, parent);
+  object->_transform->ParentRectChanged();
+  SceneWorld::Current().UpdateActive({object.Get()});
+  return object;
+}
+
+Ref<SceneObject> SceneObject::CreateAsleep(std::string name, bool rect) {
+  return Ref<SceneObject>(SceneWorld::Current().MakeObject(std::move(name), rect));
+}
+
+Ref<engine::Scene> SceneObject::Scene() const noexcept {
+  return _transform != nullptr ? Ref<engine::Scene>(_transform->Root().Owner()._scene) : Ref<engine::Scene>();
+}
+
+void SceneObject::SetActive(bool active) {
+  if (_activeSelf == active) return;
+  _activeSelf = active;
+  SceneWorld::Current().UpdateActive({this});
+}
+
+bool SceneObject::IsDying() const noexcept {
+  const engine::Transform* at = _transform;
+  while (at != nullptr && !at->Owner()._dying) at = at->_parent;
+  return at != nullptr || _transform == nullptr;
+}
+
+Component& SceneObject::Add(const TypeInfo& type) {
+  SceneWorld& world = SceneWorld::Current();
+  const auto has = [this](const TypeInfo& wanted) {
+    return std::any_of(_components.begin(), _components.end(),
+                       [&](const Component* component) { return component->Type().Is(wanted); });
+  };
+  if (type.IsSingle() && has(type)) throw InvalidOperationError(Name() + " already has a " + type.FullName() + ".");
+  for (const TypeInfo* companion : type.Companions()) {
+    if (!has(*companion)) Add(*companion);
+  }
+  Component* component = world.MakeComponent(*this, type);
+  if (_active) world.UpdateActive(*component);
+  return *component;
+}
+
+void SceneObject::ForEachInTree(const std::function<void(SceneObject&)>& function) {
+  function(*this);
+  for (size_t i = 0; i < _transform->_children.size(); ++i) _transform->_children[i]->Owner().ForEachInTree(function);
+}
+
+// --- copies ---
+
+namespace {
+
+// Points references inside the copied tree to the copy.
+class TreeCopy : public CopyContext {
+ public:
+  Shared* Counterpart(Shared* object) const override {
+    const auto found = _copies.find(object);
+    return found != _copies.end() ? found->second : object;
+  }
+  void Add(const Shared& original, Shared& copy) { _copies.emplace(&original, &copy); }
+
+ private:
+  std::unordered_map<const Shared*, Shared*> _copies;
+};
+
+}  // namespace
+
+SceneObject* SceneWorld::CopyTree(const SceneObject& original) {
+  TreeCopy context;
+  std::vector<std::pair<const Component*, Component*>> pairs;
+  const std::function<SceneObject*(const SceneObject&)> copyObject = [&](const SceneObject& from) {
+    SceneObject* to = MakeObject(from.Name(), dynamic_cast<RectTransform*>(from._transform) != nullptr);
+    to->_activeSelf = from._activeSelf;
+    to->_tag = from._tag;
+    to->_layer = from._layer;
+    to->_hideFlags = from._hideFlags;
+    context.Add(from, *to);
+    for (const Component* component : from._components) {
+      Component* copy = component == from._transform ? to->_transform : MakeComponent(*to, component->Type());
+      context.Add(*component, *copy);
+      pairs.emplace_back(component, copy);
+    }
+    for (const Transform* child : from._transform->_children) {
+      SceneObject* copy = copyObject(child->Owner());
+      _asleep.pop_back();  // it was the last root made, and is none
+      copy->_transform->_parent = to->_transform;
+      to->_transform->_children.push_back(copy->_transform);
+    }
+    return to;
+  };
+  SceneObject* copy = copyObject(original);
+  for (const auto& [from, to] : pairs) {
+    const TypeInfo& type = to->Type();
+    CopyFields(type, type.From(to), type.From(const_cast<Component*>(from)), context);
+  }
+  for (const auto& [from, to] : pairs) to->Type().AfterRead(to->Type().From(to));
+  return copy;
+}
+
+Ref<SceneObject> SceneObject::CopyAsleep(const SceneObject& original) {
+  return Ref<SceneObject>(SceneWorld::Current().CopyTree(original));
+}
+
+Ref<SceneObject> SceneObject::Instantiate(const SceneObject& original, engine::Transform* parent, bool keepWorldPose) {
+  SceneWorld& world = SceneWorld::Current();
+  SceneObject* copy = world.CopyTree(original);
+  const Ref<SceneObject> result(copy);
+  const Vector3 position = original.Transform().Position();
+  const Quaternion rotation = original.Transform().Rotation();
+  world.Relink(*copy, parent);
+  copy->_transform->ParentRectChanged();
+  if (keepWorldPose) copy->_transform->SetPose(position, rotation);
+  world.UpdateActive({copy});
+  return result;
+}
+
+Ref<SceneObject> SceneObject::Instantiate(const SceneObject& original, Vector3 position, Quaternion rotation,
+                                          engine::Transform* parent) {
+  SceneWorld& world = SceneWorld::Current();
+  SceneObject* copy = world.CopyTree(original);
+  const Ref<SceneObject> result(copy);
+  world.Relink(*copy, parent);
+  copy->_transform->SetPose(position, rotation);
+  world.UpdateActive({copy});
+  return result;
+}
+
+Component* SceneObject::InstantiateComponent(const Component& original, engine::Transform* parent, bool keepWorldPose) {
+  const auto& components = original.Owner()._components;
+  const auto place = std::find(components.begin(), components.end(), &original) - components.begin();
+  const Ref<SceneObject> copy = Instantiate(original.Owner(), parent, keepWorldPose);
+  return copy ? copy->_components[static_cast<size_t>(place)] : nullptr;
+}
+
+}  // namespace engine

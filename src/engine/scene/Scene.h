@@ -1,0 +1,172 @@
+#pragma once
+
+#include "engine/base/Task.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+// A set of object trees that comes and goes together.
+class Scene : public Shared {
+ public:
+  const std::string& Name() const noexcept { return _name; }
+  int BuildIndex() const noexcept { return _buildIndex; }  // -1 for scenes without one
+  bool IsLoaded() const noexcept { return _loaded; }       // false while it is loading, and after its end
+  const std::vector<SceneObject*>& Roots() const noexcept { return _roots; }
+
+ private:
+  friend class SceneObject;
+  friend class SceneWorld;
+  friend class Transform;
+  std::string _name;
+  int _buildIndex = -1;
+  bool _loaded = false;
+  std::vector<SceneObject*> _roots;
+};
+
+// A scene on its way in. The handle may be dropped.
+class SceneLoading : public Shared {
+ public:
+  const Ptr<engine::Scene>& Scene() const noexcept { return _scene; }
+  float Progress() const noexcept { return _progress; }  // 0.9 when only the activation is left
+  bool IsDone() const noexcept { return _done.IsCompleted(); }
+  // Ends when the scene's objects have woken; fails when the scene can't be loaded.
+  Task<> Done() const { return _done.GetTask(); }
+  // While it is off, loading stops at 0.9.
+  void SetActivationAllowed(bool allowed) { _mayActivate = allowed; }
+
+ private:
+  friend class SceneWorld;
+  Ptr<engine::Scene> _scene;
+  float _progress = 0;
+  bool _mayActivate = true;
+  TaskCompletionSource<> _done;
+};
+
+// Where scenes come from.
+class SceneSource : public Shared {
+ public:
+  // By their build index. The first is the scene that the program starts with.
+  virtual std::vector<std::string> Names() = 0;
+  // Makes the scene's roots, asleep.
+  virtual Task<std::vector<Ref<SceneObject>>> Load(std::string name) = 0;
+};
+
+// All scenes of the application, and the hooks of their objects.
+class SceneWorld {
+ public:
+  static SceneWorld& Current();
+  SceneWorld();
+  ~SceneWorld();
+
+  void SetSource(Ptr<SceneSource> source);
+  const Ptr<SceneSource>& Source() const noexcept { return _source; }
+
+  // Loads beside the present scenes, or in their place; those go when the new one activates. Without a source or a
+  // scene of that name the task Done fails. A load ends in a later frame than it began in.
+  Ptr<SceneLoading> Load(std::string name, bool additive = false);
+  Ptr<SceneLoading> Load(int buildIndex, bool additive = false);
+  // Ends when the scene's objects are gone; fails for a scene that isn't loaded.
+  Task<> Unload(const Ptr<Scene>& scene);
+  Task<> Unload(std::string name);
+  // An empty scene made by code.
+  Ptr<Scene> Make(std::string name);
+
+  const std::vector<Ptr<Scene>>& Scenes() const noexcept {
+    return _scenes;
+  }  // in loading order, without the lasting one
+  Ptr<Scene> Find(std::string_view name) const;
+  // Where new roots go. There always is one.
+  const Ptr<Scene>& Active() const noexcept { return _active; }
+  bool SetActive(const Ptr<Scene>& scene);  // false when it isn't loaded
+
+  // Moves a root, with its tree; a child throws InvalidOperationError.
+  void Move(SceneObject& root, const Ptr<Scene>& scene);
+  // The root of this object survives every switch of scenes.
+  void KeepForever(SceneObject& object);
+  const Ptr<Scene>& Lasting() const noexcept { return _lasting; }
+
+  Event<void(const Ptr<Scene>&)> Loaded, Unloaded;
+  Event<void(const Ptr<Scene>&, const Ptr<Scene>&)> ActiveChanged;  // from, to
+
+  // Searches over all scenes. They skip what is dying and, unless asked, what is inactive.
+  template <class T>
+  std::vector<Ref<T>> FindAll(bool inactive = false) const {
+    std::vector<Ref<T>> found;
+    ForEachObject(inactive, [&](SceneObject& object) {
+      for (Component* component : object.Components()) {
+        if (T* match = component->IsDying() ? nullptr : dynamic_cast<T*>(component)) found.push_back(Ref<T>(match));
+      }
+      return true;
+    });
+    return found;
+  }
+  template <class T>
+  Ref<T> FindFirst(bool inactive = false) const {
+    Ref<T> found;
+    ForEachObject(inactive, [&](SceneObject& object) {
+      for (Component* component : object.Components()) {
+        if (T* match = component->IsDying() ? nullptr : dynamic_cast<T*>(component)) {
+          found = Ref<T>(match);
+          return false;
+        }
+      }
+      return true;
+    });
+    return found;
+  }
+  Ref<SceneObject> FindByName(std::string_view name) const;
+  Ref<SceneObject> FindByTag(std::string_view tag) const;
+  std::vector<Ref<SceneObject>> FindAllByTag(std::string_view tag) const;
+  // In scene and tree order, until the function answers false.
+  void ForEachObject(bool inactive, const std::function<bool(SceneObject&)>& function) const;
+
+ private:
+  friend class Component;
+  friend class RectTransform;
+  friend class SceneObject;
+  friend class Transform;
+  friend void Destroy(const Ref<SceneObject>&, float);
+  friend void Destroy(const Ref<Component>&, float);
+  friend void DestroyNow(const Ref<SceneObject>&);
+  friend void DestroyNow(const Ref<Component>&);
+  class Hooks;
+
+  SceneObject* MakeObject(std::string name, bool rect);
+  Component* MakeComponent(SceneObject& object, const TypeInfo& type);
+  // Takes an object out of its place in the tree and puts it behind the children of the parent, among the roots of a
+  // scene, or among those that sleep.
+  void Relink(SceneObject& object, engine::Transform* parent);
+  void Relink(SceneObject& object, Scene* scene);
+  void Unlink(SceneObject& object);
+  void AfterRelink(SceneObject& object);
+  // Brings the active state of trees to what their flags say, with all the hooks that come of it.
+  void UpdateActive(const std::vector<SceneObject*>& tops);
+  void UpdateActive(Component& component);
+  void SwitchOff(Component& component);
+  void Tell(SceneObject& object, void (Component::*hook)());
+  void EndObject(SceneObject& object);
+  void EndComponent(Component& component);
+  void RunDestruction();
+  void EndScene(Scene& scene);
+  SceneObject* CopyTree(const SceneObject& original);
+  static Task<> RunLoad(SceneWorld* world, Ptr<SceneLoading> loading, bool additive);
+  static Task<> RunUnload(SceneWorld* world, Ptr<Scene> scene);
+  void EndAll();
+
+  struct Doomed {
+    double due = 0;
+    Ref<SceneObject> object;
+    Ref<Component> component;
+  };
+  template <class T>
+  void Doom(const Ref<T>& what, float delay, Ref<T> Doomed::* place);
+
+  Ptr<SceneSource> _source;
+  std::vector<Ptr<Scene>> _scenes;
+  Ptr<Scene> _active, _lasting;
+  std::vector<Doomed> _doomed;
+  std::unique_ptr<Hooks> _hooks;
+  std::vector<SceneObject*> _asleep;  // roots outside every scene, to be freed with the application
+};
+
+}  // namespace engine

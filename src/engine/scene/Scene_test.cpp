@@ -1,0 +1,201 @@
+#include "engine/scene/Scene.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Testing.h"
+#include "engine/types/Describe.h"
+
+namespace engine {
+
+std::vector<std::string>& Calls() {
+  struct List {
+    std::vector<std::string> calls;
+  };
+  return App::Current().Static<List>().calls;
+}
+
+class Probe : public Component {
+ public:
+  static void Describe(TypeBuilder& type) {
+    type.Class<Probe>().Base<Component>().Field("partner", &Probe::partner).Field("depth", &Probe::depth);
+  }
+  Ref<SceneObject> partner;
+  int depth = 0;
+  std::function<void(const std::string&)> then;
+
+  void OnWake() override { Say("wake"); }
+  void OnEnable() override { Say("enable"); }
+  void OnStart() override { Say("start"); }
+  void OnFixedStep() override { Say("fixed"); }
+  void OnFrame() override { Say("frame"); }
+  void OnLateFrame() override { Say("late"); }
+  void OnDisable() override { Say("disable"); }
+  void OnDestroy() override { Say("destroy"); }
+  void OnParentChanged() override { Say("parent"); }
+
+  Task<> Blink(int times) {
+    for (int i = 0; i < times; ++i) {
+      Say("blink");
+      co_await engine::Seconds(0);
+    }
+  }
+
+ private:
+  void Say(const std::string& what) {
+    Calls().push_back(Name() + " " + what);
+    if (then) then(what);
+  }
+};
+
+class EarlyProbe : public Probe {
+ public:
+  static void Describe(TypeBuilder& type) { type.Class<EarlyProbe>().Base<Probe>().Order(-10); }
+};
+
+namespace {
+
+using Names = std::vector<std::string>;
+
+Names TakeCalls() { return std::exchange(Calls(), {}); }
+
+class SceneTest : public testing::Test {
+ protected:
+  SceneTest() { SceneWorld::Current(); }
+  template <class T = Probe>
+  T& Make(std::string name, Component* parent = nullptr) {
+    return SceneObject::Create(std::move(name), parent != nullptr ? &parent->Transform() : nullptr)->Add<T>();
+  }
+  TestApp test;
+};
+
+TEST_F(SceneTest, HooksComeInTheirOrder) {
+  Make("a");
+  test.Frames();
+  EXPECT_EQ(TakeCalls(), (Names{"a wake", "a enable", "a start", "a fixed", "a frame", "a late"}));
+  SceneWorld::Current().FindByName("a")->SetActive(false);
+  test.Frames();
+  EXPECT_EQ(TakeCalls(), (Names{"a disable"}));
+}
+
+TEST_F(SceneTest, TreesWakeByOrderThenParentFirst) {
+  const Ref<SceneObject> root = SceneObject::CreateAsleep("root");
+  root->Add<Probe>();
+  const Ref<SceneObject> child = SceneObject::Create("child", &root->Transform());
+  child->Add<EarlyProbe>().partner = root;
+  child->Add<Probe>().SetEnabled(false);
+  EXPECT_TRUE(TakeCalls().empty());
+  const Ref<SceneObject> copy = SceneObject::Instantiate(*root);
+  EXPECT_EQ(TakeCalls(), (Names{"child wake", "child enable", "root wake", "root enable", "child wake"}));
+  // References inside the tree point to the copy.
+  EXPECT_EQ(copy->GetInChildren<EarlyProbe>()->partner, copy);
+  Destroy(copy);
+  EXPECT_TRUE(copy);
+  EXPECT_TRUE(copy->IsDying());
+  EXPECT_FALSE(SceneWorld::Current().FindFirst<Probe>());
+  test.Frames();
+  EXPECT_FALSE(copy);
+}
+
+TEST_F(SceneTest, ObjectsCanDestroyThemselvesInEveryHook) {
+  for (const char* hook : {"wake", "enable", "start", "fixed", "frame", "late", "disable", "destroy", "parent"}) {
+    for (const bool now : {false, true}) {
+      const Ref<SceneObject> object = SceneObject::CreateAsleep("x");
+      Probe& probe = object->Add<Probe>();
+      Make("other", &probe);
+      probe.then = [&, hook](const std::string& what) {
+        if (what == hook) now ? DestroyNow(object) : Destroy(object);
+      };
+      object->Transform().SetParent(&Make("parent").Transform());
+      test.Frames(2);
+      if (object) object->SetActive(false);
+      if (object) DestroyNow(object);
+      EXPECT_FALSE(object) << hook;
+    }
+  }
+  EXPECT_TRUE(test.log.empty());
+}
+
+TEST_F(SceneTest, RoutinesEndWithTheirObject) {
+  Probe& probe = Make("p");
+  auto routine = probe.StartRoutine(&Probe::Blink, 5);
+  TakeCalls();
+  test.Frames(2);
+  EXPECT_EQ(std::count(Calls().begin(), Calls().end(), "p blink"), 2);
+  probe.Owner().SetActive(false);
+  EXPECT_TRUE(routine.IsCancelled());
+  EXPECT_TRUE(probe.StartRoutine(&Probe::Blink, 5).IsCancelled());
+  probe.Owner().SetActive(true);
+  auto stopped = probe.StartRoutine(&Probe::Blink, 5);
+  probe.StopRoutine(stopped);
+  EXPECT_TRUE(stopped.IsCancelled());
+  EXPECT_TRUE(test.log.empty());
+}
+
+TEST_F(SceneTest, ReparentingKeepsTheWorldPose) {
+  Probe& a = Make("a");
+  a.Transform().SetPosition({1, 2, 3});
+  a.Transform().SetLocalEulerAngles({10, 90, 0});
+  a.Transform().SetLocalScale({2, 2, 2});
+  Probe& b = Make("b");
+  b.Transform().SetPosition({5, 0, 0});
+  b.Transform().SetParent(&a.Transform());
+  EXPECT_NEAR(Distance(b.Transform().Position(), {5, 0, 0}), 0, 1e-5);
+  EXPECT_NEAR(Angle(b.Transform().Rotation(), {}), 0, 0.1);
+  EXPECT_THROW(a.Transform().SetParent(&b.Transform()), InvalidOperationError);
+  b.Transform().SetParent(nullptr, false);
+  EXPECT_NE(b.Transform().Position(), (Vector3{5, 0, 0}));
+}
+
+TEST_F(SceneTest, RectanglesFollowTheirParents) {
+  const Ref<SceneObject> panel = SceneObject::CreateRect("panel");
+  panel->RectTransform()->SetSizeDelta({200, 100});
+  const Ref<RectTransform> child = SceneObject::CreateRect("child", &panel->Transform())->RectTransform();
+  child->SetAnchors({0, 0}, {1, 0.5f});
+  child->SetSizeDelta({-20, 0});
+  EXPECT_EQ(child->Size(), (Vector2{180, 50}));
+  EXPECT_EQ(child->LocalPosition(), (Vector3{0, -25}));
+  panel->RectTransform()->SetSizeDelta({300, 100});
+  EXPECT_EQ(child->Size(), (Vector2{280, 50}));
+  child->SetLocalPosition({10, 0});
+  EXPECT_EQ(child->AnchoredPosition(), (Vector2{10, 25}));
+  child->SetOffsetMax({-50, 0});
+  EXPECT_EQ(child->OffsetMax(), (Vector2{-50, 0}));
+  EXPECT_EQ(child->OffsetMin(), (Vector2{20, 25}));
+}
+
+class TwoScenes : public SceneSource {
+ public:
+  std::vector<std::string> Names() override { return {"one", "two"}; }
+  Task<std::vector<Ref<SceneObject>>> Load(std::string name) override {
+    const Ref<SceneObject> root = SceneObject::CreateAsleep(name);
+    root->Add<Probe>();
+    co_return std::vector{root};
+  }
+};
+
+TEST_F(SceneTest, ScenesSwitchAroundWhatLasts) {
+  SceneWorld& world = SceneWorld::Current();
+  world.SetSource(New<TwoScenes>());
+  Probe& lasting = Make("lasting");
+  world.KeepForever(lasting.Owner());
+  auto one = world.Load("one");
+  EXPECT_FALSE(one->IsDone());
+  test.Await(one->Done());
+  EXPECT_EQ(world.Active(), one->Scene());
+  auto two = world.Load(1, true);
+  two->SetActivationAllowed(false);
+  test.Frames(5);
+  EXPECT_EQ(world.Scenes().size(), 1u);
+  two->SetActivationAllowed(true);
+  test.Await(two->Done());
+  EXPECT_EQ(world.Active(), one->Scene());
+  TakeCalls();
+  test.Await(world.Unload("one"));
+  EXPECT_EQ(world.Active(), two->Scene());
+  EXPECT_FALSE(world.FindByName("one"));
+  EXPECT_TRUE(world.FindByName("lasting"));
+  EXPECT_THROW(test.Await(world.Load("three")->Done()), ArgumentError);
+}
+
+}  // namespace
+}  // namespace engine
