@@ -172,4 +172,19 @@ void Bounds::Encapsulate(const Bounds& other) {
   extents = (max - min) / 2;
 }
 
+float SmoothDamp(float current, float target, float& velocity, float smoothTime, float deltaTime, float maxSpeed) {
+  smoothTime = std::max(0.0001f, smoothTime);
+  const float frequency = 2 / smoothTime, x = frequency * deltaTime;
+  const float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
+  const float most = maxSpeed * smoothTime, change = std::clamp(current - target, -most, most);
+  const float moved = (velocity + frequency * change) * deltaTime;
+  const float result = current - change + (change + moved) * decay;
+  if ((target - current > 0) == (result > target)) {  // it would pass the target
+    velocity = 0;
+    return target;
+  }
+  velocity = (velocity - frequency * moved) * decay;
+  return result;
+}
+
 }  // namespace engine

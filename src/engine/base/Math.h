@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <cstdint>
+#include <limits>
 #include <numbers>
 
 // Vectors, rotations, colours and rectangles in 32-bit floats. The world is left-handed: x right, y up, z forward.
@@ -167,5 +168,9 @@ template <class T>
 constexpr T Lerp(T a, T b, float t) {  // t is clamped to [0, 1]
   return a + (b - a) * Clamp01(t);
 }
+// One step of a critically damped spring, which is at its target after about `smoothTime` seconds and never passes it.
+// The caller keeps the velocity from step to step.
+float SmoothDamp(float current, float target, float& velocity, float smoothTime, float deltaTime,
+                 float maxSpeed = std::numeric_limits<float>::infinity());
 
 }  // namespace engine
