@@ -1,0 +1,67 @@
+#include "engine/system/Application.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <thread>
+
+#include "engine/base/Testing.h"
+#include "engine/system/Device.h"
+#include "engine/system/Files.h"
+
+namespace engine {
+namespace {
+
+TEST(ApplicationTest, OpensOnlyKnownKindsOfLinks) {
+  TestApp test;
+  Application& application = Application::Current();
+  for (const char* link :
+       {"https://example.com/?a=b&c=$(d)", "HTTP://example.com", "mailto:a@example.com", "market://x"}) {
+    EXPECT_TRUE(application.OpenLink(link));
+    EXPECT_EQ(application.OpenedLinks().back(), link);
+  }
+  for (const char* link :
+       {"", "https", "file:///etc/passwd", "--help", "javascript:alert(1)", "/bin/sh", " https://a"}) {
+    EXPECT_FALSE(application.OpenLink(link)) << link;
+  }
+  EXPECT_EQ(application.OpenedLinks().size(), 4u);
+}
+
+TEST(ApplicationTest, LinkIsOneArgumentOfTheOpener) {
+  TestApp test;
+  Application& application = Application::Current();
+  const auto folder = application.DataFolder();
+  WriteFile(folder / "xdg-open", "#!/bin/sh\nprintf '%s' \"$#:$1\" > \"$0.part\" && mv \"$0.part\" \"$0.seen\"\n");
+  std::filesystem::permissions(folder / "xdg-open", std::filesystem::perms::owner_all);
+  const std::string path = std::getenv("PATH");
+  setenv("PATH", (folder.string() + ":" + path).c_str(), 1);
+  application.SetOpensLinks(true);
+  EXPECT_TRUE(application.OpenLink("https://example.com/a b;touch 'c' $(d)"));
+  setenv("PATH", path.c_str(), 1);
+  for (int i = 0; i < 1000 && !ReadBytes(folder / "xdg-open.seen"); ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  }
+  EXPECT_EQ(ReadBytes(folder / "xdg-open.seen"), "1:https://example.com/a b;touch 'c' $(d)");
+}
+
+TEST(DeviceTest, KeepsItsIdAndCanBeReplaced) {
+  std::string id;
+  const auto folder = std::filesystem::temp_directory_path() / ("device-test-" + std::to_string(getpid()));
+  for (int start = 0; start < 2; ++start) {
+    TestApp test;
+    Application::Current().SetDataFolder(folder);
+    Device& device = Device::Current();
+    EXPECT_EQ(device.platform, "Android");
+    EXPECT_GT(device.memory, 0);
+    if (start == 0) id = device.UniqueId();
+    EXPECT_EQ(id.size(), 32u);
+    EXPECT_EQ(device.UniqueId(), id);
+    device.reachability = [] { return NetworkReachability::NotReachable; };
+    EXPECT_EQ(EnumText(Device::Current().reachability()), "NotReachable");
+  }
+  std::filesystem::remove_all(folder);
+}
+
+}  // namespace
+}  // namespace engine

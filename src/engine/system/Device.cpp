@@ -1,0 +1,106 @@
+#include "engine/system/Device.h"
+
+#include <fmt/format.h>
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <sys/utsname.h>
+#include <unistd.h>
+
+#include <cctype>
+#include <random>
+#include <thread>
+
+#include "engine/base/App.h"
+#include "engine/base/Random.h"
+#include "engine/system/Application.h"
+#include "engine/system/Files.h"
+
+namespace engine {
+
+namespace {
+
+std::string FirstLine(const char* file) {
+  std::string text;
+  try {
+    text = ReadText(file).value_or("");
+  } catch (const FileError&) {  // not for this user to know
+  }
+  text.resize(std::min(text.find_first_of(std::string_view("\n\0", 2)), text.size()));
+  return text;
+}
+
+std::string ReadModel() {
+  const std::string vendor = FirstLine("/sys/class/dmi/id/sys_vendor");
+  std::string product = FirstLine("/sys/class/dmi/id/product_name");
+  if (product.empty()) product = FirstLine("/proc/device-tree/model");
+  if (product.empty()) return "Computer";
+  return vendor.empty() || product.starts_with(vendor) ? product : vendor + " " + product;
+}
+
+std::string ReadOperatingSystem() {
+  const std::string text = ReadText("/etc/os-release").value_or("");
+  constexpr std::string_view kName = "PRETTY_NAME=\"";
+  if (const size_t begin = text.find(kName); begin != std::string::npos) {
+    const size_t name = begin + kName.size();
+    return text.substr(name, text.find('"', name) - name);
+  }
+  utsname system{};
+  return uname(&system) == 0 ? system.sysname : "";
+}
+
+// Whether an address other than the machine's own is in use. It sends nothing.
+NetworkReachability ReadReachability() {
+  ifaddrs* list = nullptr;
+  if (getifaddrs(&list) != 0) return NetworkReachability::NotReachable;
+  auto result = NetworkReachability::NotReachable;
+  for (const ifaddrs* entry = list; entry != nullptr; entry = entry->ifa_next) {
+    const bool isInternet =
+        entry->ifa_addr != nullptr && (entry->ifa_addr->sa_family == AF_INET || entry->ifa_addr->sa_family == AF_INET6);
+    constexpr unsigned kConnected = IFF_UP | IFF_RUNNING;
+    if (isInternet && (entry->ifa_flags & (kConnected | IFF_LOOPBACK)) == kConnected) {
+      result = NetworkReachability::ReachableViaLocalAreaNetwork;
+    }
+  }
+  freeifaddrs(list);
+  return result;
+}
+
+std::string MakeId(uint64_t seed) {
+  std::random_device system;
+  Random repeated(seed);
+  std::string id;
+  for (int i = 0; i < 4; ++i) id += fmt::format("{:08x}", seed != 0 ? static_cast<uint32_t>(repeated()) : system());
+  return id;
+}
+
+}  // namespace
+
+void Screen::SetSize(int newWidth, int newHeight) noexcept {
+  width = newWidth;
+  height = newHeight;
+  safeArea = {0, 0, static_cast<float>(width), static_cast<float>(height)};
+  orientation = width > height ? ScreenOrientation::LandscapeLeft : ScreenOrientation::Portrait;
+}
+
+Device& Device::Current() { return App::Current().Static<Device>(); }
+
+Device::Device()
+    : model(ReadModel()),
+      operatingSystem(ReadOperatingSystem()),
+      memory(static_cast<int>(static_cast<int64_t>(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) >> 20)),
+      cores(std::max(1, static_cast<int>(std::thread::hardware_concurrency()))),
+      reachability(&ReadReachability) {}
+
+const std::string& Device::UniqueId(uint64_t seed) {
+  if (_uniqueId.empty()) {
+    const std::filesystem::path file = Application::Current().DataFolder() / "device-id";
+    _uniqueId = ReadText(file).value_or("");
+    if (_uniqueId.empty()) {
+      _uniqueId = MakeId(seed);
+      WriteFile(file, _uniqueId);
+    }
+  }
+  return _uniqueId;
+}
+
+}  // namespace engine

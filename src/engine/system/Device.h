@@ -1,0 +1,47 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/base/Math.h"
+#include "engine/types/Enum.h"
+
+namespace engine {
+
+ENGINE_ENUM(NetworkReachability, NotReachable, ReachableViaCarrierDataNetwork, ReachableViaLocalAreaNetwork);
+ENGINE_ENUM(ScreenOrientation, Portrait = 1, PortraitUpsideDown, LandscapeLeft, LandscapeRight);
+
+struct Screen {
+  int width = 1080, height = 1920;  // pixels
+  float dpi = 400;
+  Rect safeArea{0, 0, 1080, 1920};  // where neither a notch nor a rounded corner is
+  ScreenOrientation orientation = ScreenOrientation::Portrait;
+
+  // Turns it to the longer side, and makes all of it safe.
+  void SetSize(int width, int height) noexcept;
+  friend bool operator==(const Screen&, const Screen&) = default;
+};
+
+// The phone that the program runs on. It tells what this machine is; whatever is set here holds instead.
+class Device {
+ public:
+  static Device& Current();
+  Device();
+
+  std::string platform = "Android";
+  std::string model;
+  std::string operatingSystem;
+  int memory = 0;  // MB
+  int cores = 1;
+  Screen screen;
+  std::function<NetworkReachability()> reachability;  // asks each time
+
+  // Made at the first start and kept in the data folder. A seed makes the same one each time.
+  const std::string& UniqueId(uint64_t seed = 0);
+  void SetUniqueId(std::string id) { _uniqueId = std::move(id); }
+
+ private:
+  std::string _uniqueId;
+};
+
+}  // namespace engine

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+
+// Whole files, from any thread.
+namespace engine {
+
+// None when there is no such file. Throws FileError when it can't be read.
+std::optional<std::string> ReadBytes(const std::filesystem::path& file);
+// The same as UTF-8 text: without a byte order mark, and with U+FFFD for what isn't UTF-8.
+std::optional<std::string> ReadText(const std::filesystem::path& file);
+
+// Replaces the file as a whole: whoever reads it, also after a crash or a power cut, finds the old content or the new
+// one. Missing folders are made. Only the user may read it. Throws FileError.
+void WriteFile(const std::filesystem::path& file, std::string_view content);
+
+// Makes the folder, and the ones above it, for the user alone.
+void MakePrivateFolder(const std::filesystem::path& folder);
+
+}  // namespace engine
