@@ -3,12 +3,15 @@
 # Makes a static library of all sources in the current folder (sub-folders that are rooms of their own excluded) and,
 # where tests are built, one test program <name>_tests of its *_test.cpp files. What a room USES is all that it can
 # include: each top folder of src/ is reachable only through its own include path, which comes with the link.
+# Benchmarks (*_bench.cpp) are built only when their target <name>_bench is asked for.
 function(room name)
   cmake_parse_arguments(ARG "" "" "USES;PRIVATE" ${ARGN})
   file(GLOB sources CONFIGURE_DEPENDS *.cpp *.h)
   set(tests ${sources})
+  set(benches ${sources})
   list(FILTER sources EXCLUDE REGEX "_(test|bench)\\.cpp$")
   list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
+  list(FILTER benches INCLUDE REGEX "_bench\\.cpp$")
 
   file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR}/src ${CMAKE_CURRENT_SOURCE_DIR})
   string(REGEX REPLACE "/.*" "" top ${folder})
@@ -28,5 +31,12 @@ function(room name)
     target_link_libraries(${name}_tests PRIVATE ${name} GTest::gtest GTest::gtest_main)
     target_compile_definitions(${name}_tests PRIVATE CONTENT_DIR="${CMAKE_SOURCE_DIR}/content")
     add_test(NAME ${name} COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
+  endif()
+  if(benches)
+    find_package(benchmark QUIET)
+    if(benchmark_FOUND)
+      add_executable(${name}_bench EXCLUDE_FROM_ALL ${benches})
+      target_link_libraries(${name}_bench PRIVATE ${name} benchmark::benchmark_main)
+    endif()
   endif()
 endfunction()
