@@ -32,9 +32,14 @@ std::optional<int64_t> Number(std::string_view text) {
   return static_cast<int64_t>(negative ? 0 - value : value);
 }
 
-bool EqualIgnoringCase(std::string_view a, std::string_view b) {
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                    [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+// Less than 0, 0 or more, like the letters of a and b without their case.
+int CompareIgnoringCase(std::string_view a, std::string_view b) {
+  for (size_t i = 0; i < a.size() && i < b.size(); ++i) {
+    const int difference =
+        std::tolower(static_cast<unsigned char>(a[i])) - std::tolower(static_cast<unsigned char>(b[i]));
+    if (difference != 0) return difference;
+  }
+  return a.size() < b.size() ? -1 : a.size() > b.size();
 }
 
 }  // namespace
@@ -48,8 +53,8 @@ EnumInfo::EnumInfo(std::string_view name, std::string_view source) : _name(name)
       return Number(Trimmed(term.substr(0, shift))).value_or(1) << Number(Trimmed(term.substr(shift + 2))).value_or(0);
     }
     if (const auto number = Number(term)) return *number;
-    const Entry* entry = Find(term);
-    return entry != nullptr ? entry->value : 0;
+    const auto entry = std::ranges::find(_entries, term, &Entry::name);
+    return entry != _entries.end() ? entry->value : 0;
   };
   int64_t next = 0;
   while (!Trimmed(source).empty()) {
@@ -68,6 +73,9 @@ EnumInfo::EnumInfo(std::string_view name, std::string_view source) : _name(name)
     }
     _entries.push_back({std::string(item), next++});
   }
+  for (const Entry& entry : _entries) _byName.push_back(&entry);
+  std::ranges::stable_sort(_byName,
+                           [](const Entry* a, const Entry* b) { return CompareIgnoringCase(a->name, b->name) < 0; });
 }
 
 const EnumInfo::Entry* EnumInfo::Find(int64_t value) const noexcept {
@@ -76,10 +84,12 @@ const EnumInfo::Entry* EnumInfo::Find(int64_t value) const noexcept {
 }
 
 const EnumInfo::Entry* EnumInfo::Find(std::string_view name, bool ignoreCase) const noexcept {
-  const auto entry = std::find_if(_entries.begin(), _entries.end(), [&](const Entry& e) {
-    return ignoreCase ? EqualIgnoringCase(e.name, name) : e.name == name;
-  });
-  return entry != _entries.end() ? &*entry : nullptr;
+  auto at =
+      std::ranges::partition_point(_byName, [&](const Entry* e) { return CompareIgnoringCase(e->name, name) < 0; });
+  for (; at != _byName.end() && CompareIgnoringCase((*at)->name, name) == 0; ++at) {
+    if (ignoreCase || (*at)->name == name) return *at;
+  }
+  return nullptr;
 }
 
 std::string EnumInfo::ToText(int64_t value) const {

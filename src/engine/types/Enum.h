@@ -32,6 +32,8 @@ class EnumInfo {
   };
 
   EnumInfo(std::string_view name, std::string_view source);
+  EnumInfo(const EnumInfo&) = delete;
+  EnumInfo& operator=(const EnumInfo&) = delete;
 
   const std::string& Name() const noexcept { return _name; }
   // In declared order.
@@ -46,6 +48,7 @@ class EnumInfo {
  private:
   std::string _name;
   std::vector<Entry> _entries;
+  std::vector<const Entry*> _byName;  // sorted, whatever their letter case
 };
 
 template <class E>

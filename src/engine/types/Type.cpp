@@ -83,7 +83,7 @@ void* TypeInfo::Upcast(void* object, const TypeInfo& base) const noexcept {
 
 void TypeInfo::ForEachField(void* object, const std::function<void(const FieldInfo&, void*)>& function) const {
   for (size_t i = 0; i < _bases.size(); ++i) {
-    _bases[i]->ForEachField(static_cast<char*>(object) + _baseOffsets[i], function);
+    _bases[i]->ForEachField(object != nullptr ? static_cast<char*>(object) + _baseOffsets[i] : nullptr, function);
   }
   for (const FieldInfo& field : _fields) function(field, object);
 }

@@ -39,6 +39,8 @@ class ReadContext {
   // The object that a reference names; none when there is none, after a word to Problem.
   virtual Shared* Resolve(const JsonValue& reference, const TypeInfo& wanted) { return nullptr; }
   virtual void Problem(const JsonValue& at, const std::string& message) {}
+  // Whether a member that no field has is a mistake.
+  virtual bool IsStrict() const { return false; }
 };
 
 // Where object trees are copied: what stands for the object in the copy. By default itself.
@@ -197,7 +199,7 @@ class TypeInfo {
   const std::vector<FieldInfo>& Fields() const noexcept { return _fields; }
   const std::vector<PropertyInfo>& Properties() const noexcept { return _properties; }
   const std::vector<OperationInfo>& Operations() const noexcept { return _operations; }
-  // Calls the function with each field, those of bases first, and the object as the class that has the field.
+  // Calls the function with each field, those of bases first, and the object, if any, as the class that has the field.
   void ForEachField(void* object, const std::function<void(const FieldInfo&, void* owner)>& function) const;
   // Finds a member of the class or a base; `object` becomes the object as the class that has it.
   const FieldInfo* FindField(std::string_view name, void*& object) const;

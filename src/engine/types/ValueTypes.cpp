@@ -296,7 +296,23 @@ void WritePairs(const ValueType& keys, const void* keyList, const ValueType& val
 
 // --- records ---
 
+namespace {
+
+void TellUnknownMembers(const TypeInfo& type, const JsonValue& from, ReadContext& context) {
+  for (const JsonValue member : from) {
+    if (member.Key() == "type") continue;
+    bool known = false;
+    type.ForEachField(nullptr, [&](const FieldInfo& field, void*) {
+      known = known || member.Key() == field.name || (!field.oldName.empty() && member.Key() == field.oldName);
+    });
+    if (!known) context.Problem(member, type.FullName() + " has no field " + std::string(member.Key()) + ".");
+  }
+}
+
+}  // namespace
+
 void ReadFields(const TypeInfo& type, void* object, const JsonValue& from, ReadContext& context) {
+  if (context.IsStrict()) TellUnknownMembers(type, from, context);
   type.ForEachField(object, [&](const FieldInfo& field, void* owner) {
     if (field.IsStatic()) return;
     JsonValue member = from[field.name];

@@ -1,0 +1,158 @@
+#include "engine/content/AssetLoader.h"
+
+#include <algorithm>
+
+#include "engine/base/App.h"
+#include "engine/base/Waits.h"
+
+namespace engine {
+
+Task<> LoadGate::Pass(std::string) { co_await NextFrame(); }
+
+Task<> HeldLoads::Pass(std::string address) {
+  _addresses.push_back(std::move(address));
+  return _gates.emplace_back().GetTask();
+}
+
+TaskCompletionSource<> HeldLoads::Take(std::string_view address) {
+  const auto place = std::find(_addresses.begin(), _addresses.end(), address);
+  if (place == _addresses.end()) throw ArgumentError("Nobody waits for " + std::string(address) + ".");
+  const auto gate = _gates.begin() + (place - _addresses.begin());
+  const TaskCompletionSource<> taken = *gate;
+  _addresses.erase(place);
+  _gates.erase(gate);
+  return taken;
+}
+
+bool HeldLoads::Release(std::string_view address) { return Take(address).TrySetResult(); }
+bool HeldLoads::Fail(std::string_view address, std::string message) {
+  return Take(address).TrySetError(std::make_exception_ptr(FileError(std::move(message))));
+}
+
+AssetLoader& AssetLoader::Current() { return App::Current().Static<AssetLoader>(); }
+
+AssetLoader::AssetLoader() : _gate(New<LoadGate>()) {
+  Content::Current();  // it has to outlive the loads
+  _failed = [](const std::string& address, const std::exception_ptr& error) {
+    LogError("Loading " + address + " failed: " + MessageOf(error));
+  };
+  // Instances that were destroyed by others give their load back too.
+  App::Current().On(Stage::FrameEnd, [this] { DropDeadInstances(); });
+}
+
+void AssetLoader::SetFailureHandler(std::function<void(const std::string&, const std::exception_ptr&)> handler) {
+  _failed = std::move(handler);
+}
+
+Ptr<AssetLoad> AssetLoader::Load(std::string address) {
+  auto load = New<AssetLoad>();
+  load->_address = std::move(address);
+  if (Content::Current().IsLoaded(load->_address)) {
+    Finish(*load);
+  } else {
+    Run(this, load).Forget();
+  }
+  return load;
+}
+
+Task<> AssetLoader::Run(AssetLoader* loader, Ptr<AssetLoad> load) {
+  try {
+    co_await loader->_gate->Pass(load->_address);
+  } catch (...) {
+    loader->Fail(*load, std::current_exception());
+    co_return;
+  }
+  loader->Finish(*load);
+}
+
+void AssetLoader::Finish(AssetLoad& load) {
+  Content& content = Content::Current();
+  load._asset = content.LoadAsset(load._address);
+  if (!load._asset) {
+    return Fail(load,
+                std::make_exception_ptr(KeyNotFoundError("There is no asset at address '" + load._address + "'.")));
+  }
+  ++_users[load._asset->Id()];
+  load._status = AssetStatus::Succeeded;
+  load._done.SetResult(load._asset);
+}
+
+void AssetLoader::Fail(AssetLoad& load, std::exception_ptr error) {
+  load._status = AssetStatus::Failed;
+  load._error = error;
+  _failed(load._address, error);
+  load._done.SetResult({});
+}
+
+void AssetLoader::Release(const Ptr<AssetLoad>& load) {
+  if (std::exchange(load->_released, true)) throw InvalidOperationError("The load was released before.");
+  Ptr<DataAsset> asset = std::exchange(load->_asset, {});
+  load->_done = {};  // its result would keep the asset
+  if (!asset) return;
+  const std::string id = asset->Id();
+  const auto users = _users.find(id);
+  if (users == _users.end() || --users->second > 0) return;
+  _users.erase(users);
+  asset = nullptr;
+  Content::Current().Unload(id);
+}
+
+int AssetLoader::UseCount(std::string_view address) const {
+  const auto users = _users.find(Content::Current().Resolve(address));
+  return users != _users.end() ? users->second : 0;
+}
+
+Task<std::vector<std::string>> AssetLoader::Locations(std::string key) {
+  const Content& content = Content::Current();
+  const std::string id = content.Resolve(key);
+  return Task<std::vector<std::string>>::From(id.empty() ? content.Ids(key) : std::vector{id});
+}
+
+Task<Ref<SceneObject>> AssetLoader::Copy(AssetLoader* loader, std::string address, Ref<Transform> parent, Pose pose) {
+  const bool wantsParent = static_cast<bool>(parent);
+  const Ptr<AssetLoad> load = loader->Load(address);
+  if (!load->IsDone()) co_await load->Done();
+  if (load->Error()) std::rethrow_exception(load->Error());
+  const auto original = As<Template>(load->Asset());
+  if (!original || (wantsParent && !parent)) {
+    loader->Release(load);
+    if (!original) throw InvalidCastError("The asset at address '" + address + "' is no template.");
+    throw NullReferenceError("The parent was destroyed while '" + address + "' was loading.");
+  }
+  const Ref<SceneObject> copy =
+      pose.given ? SceneObject::Instantiate(original->Root(), pose.position, pose.rotation, parent.Get())
+                 : original->Instantiate(parent.Get(), pose.keepWorld);
+  loader->_instances.emplace_back(copy, load);
+  co_return copy;
+}
+
+Task<Ref<SceneObject>> AssetLoader::Instantiate(std::string address, Ref<Transform> parent, bool keepWorldPose) {
+  return Copy(this, std::move(address), std::move(parent), {.keepWorld = keepWorldPose});
+}
+
+Task<Ref<SceneObject>> AssetLoader::Instantiate(std::string address, Vector3 position, Quaternion rotation,
+                                                Ref<Transform> parent) {
+  return Copy(this, std::move(address), std::move(parent), {.given = true, .position = position, .rotation = rotation});
+}
+
+bool AssetLoader::ReleaseInstance(const Ref<SceneObject>& instance) {
+  const auto place = std::find_if(_instances.begin(), _instances.end(),
+                                  [&](const auto& entry) { return instance && entry.first == instance; });
+  if (place == _instances.end()) return false;
+  const Ptr<AssetLoad> load = place->second;
+  _instances.erase(place);
+  Destroy(instance);
+  Release(load);
+  return true;
+}
+
+void AssetLoader::DropDeadInstances() {
+  for (size_t i = _instances.size(); i-- > 0;) {
+    if (_instances[i].first) continue;
+    const Ptr<AssetLoad> load = _instances[i].second;
+    _instances.erase(_instances.begin() + static_cast<std::ptrdiff_t>(i));
+    Release(load);
+  }
+}
+
+}  // namespace engine

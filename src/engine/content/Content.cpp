@@ -1,0 +1,292 @@
+#include "engine/content/Content.h"
+
+#include <algorithm>
+#include <fstream>
+
+#include "engine/base/App.h"
+#include "engine/content/AssetReference.h"
+#include "engine/content/TemplateReader.h"
+#include "engine/scene/Scene.h"
+#include "engine/types/Describe.h"
+#include "engine/types/Json.h"
+
+namespace engine {
+
+void DataAsset::Describe(TypeBuilder& type) { type.Class<DataAsset>().Base<Object>(); }
+void TextAsset::Describe(TypeBuilder& type) {
+  type.Class<TextAsset>().Base<DataAsset>().Field("text", &TextAsset::text);
+}
+void Template::Describe(TypeBuilder& type) { type.Class<Template>().Base<DataAsset>(); }
+Template::~Template() { DestroyNow(_root); }
+
+bool AssetReferenceType::Read(void* value, const JsonValue& from, ReadContext& context) const {
+  if (!from.IsText() && !from.IsNull()) {
+    context.Problem(from, "A reference to an asset is a text.");
+    return false;
+  }
+  std::string id = from.TextOr("");
+  if (context.IsStrict() && !id.empty() && !Content::Current().Exists(id)) {
+    context.Problem(from, "There is no asset " + id + ".");
+  }
+  *static_cast<AssetReference*>(value) = AssetReference(std::move(id));
+  return true;
+}
+
+void AssetReferenceType::Write(const void* value, JsonWriter& to) const {
+  to.Text(static_cast<const AssetReference*>(value)->AssetGuid());
+}
+
+namespace {
+
+constexpr JsonLimits kAuthored{.comments = true};
+
+std::string ReadWhole(const std::filesystem::path& file) {
+  std::ifstream stream(file, std::ios::binary);
+  if (!stream) throw FileError("The file can't be read: " + file.filename().string());
+  return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+std::string_view LastWord(std::string_view id) { return id.substr(id.rfind('/') + 1); }
+
+}  // namespace
+
+// Reads a record: references name assets only.
+class Content::Context : public ReadContext {
+ public:
+  Context(Content& content, std::string file) : _content(content), _file(std::move(file)) {}
+  bool IsStrict() const override { return true; }
+  void Problem(const JsonValue& at, const std::string& message) override { _content.Tell(_file, at.Line(), message); }
+  Shared* Resolve(const JsonValue& reference, const TypeInfo& wanted) override {
+    const std::string id = reference.TextOr("");
+    const Ptr<DataAsset> asset = _content.LoadAsset(id);
+    if (!asset) {
+      Problem(reference, "There is no asset " + id + ".");
+      return nullptr;
+    }
+    if (wanted.From(asset.Get()) != nullptr) return asset.Get();
+    if (const auto tree = As<Template>(asset); tree && tree->_root) {
+      if (wanted.From(&tree->Root()) != nullptr) return &tree->Root();
+      for (Component* component : tree->Root().Components()) {
+        if (wanted.From(component) != nullptr) return component;
+      }
+    }
+    Problem(reference, id + " is no " + wanted.FullName() + ".");
+    return nullptr;
+  }
+
+ private:
+  Content& _content;
+  std::string _file;
+};
+
+Content& Content::Current() { return App::Current().Static<Content>(); }
+
+Content::Content() {
+  SceneWorld::Current();  // it has to outlive the templates
+  TypeRegistry::Current().Add<TextAsset, Template, Transform, RectTransform>();
+  _problemHandler = [](const ContentProblem& problem) { LogError(problem.Text()); };
+  AddKind(".txt", [](const std::filesystem::path& file) -> Ptr<DataAsset> {
+    auto asset = New<TextAsset>();
+    asset->text = ReadWhole(file);
+    return asset;
+  });
+  for (const char* ending : {".asset.json", ".template.json", ".scene.json"}) AddKind(ending, Reader());
+}
+
+namespace {
+
+// Assets may refer to each other in rings, which nobody would free.
+void DropReferences(DataAsset& asset) {
+  const TypeInfo& type = asset.Type();
+  type.ForEachField(type.From(&asset), [](const FieldInfo& field, void* owner) {
+    if (const auto* reference = dynamic_cast<const ReferenceType*>(field.type))
+      reference->Set(field.In(owner), nullptr);
+    const auto* list = dynamic_cast<const ListType*>(field.type);
+    if (list != nullptr && list->Element()->Reference() != nullptr) list->Resize(field.In(owner), 0);
+  });
+}
+
+}  // namespace
+
+Content::~Content() {
+  for (const auto& [id, asset] : _assets) asset->OnUnload();
+  for (const auto& [id, asset] : _assets) DropReferences(*asset);
+}
+
+void Content::AddKind(std::string ending, Reader reader) {
+  const auto place =
+      std::find_if(_kinds.begin(), _kinds.end(), [&](const Kind& kind) { return kind.ending.size() <= ending.size(); });
+  _kinds.insert(place, {std::move(ending), std::move(reader)});
+}
+
+void Content::AddKind(std::string ending, const TypeInfo& type) {
+  AddKind(ending, [this, ending, &type](const std::filesystem::path& file) {
+    const std::string shown = file.lexically_relative(_root).generic_string();
+    return ReadRecord(shown.substr(0, shown.size() - ending.size()), {file, ending}, &type);
+  });
+}
+
+std::string Content::Shown(const File& file) const { return file.path.lexically_relative(_root).generic_string(); }
+
+void Content::Tell(const std::string& file, int line, std::string message) {
+  _problemHandler({file, line, std::move(message)});
+}
+void Content::SetProblemHandler(std::function<void(const ContentProblem&)> handler) {
+  _problemHandler = std::move(handler);
+}
+
+void Content::Mount(const std::filesystem::path& folder) {
+  _root = folder;
+  std::vector<std::filesystem::path> files;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+    if (entry.is_regular_file()) files.push_back(entry.path());
+  }
+  std::sort(files.begin(), files.end());
+  std::string last;
+  for (const std::filesystem::path& path : files) {
+    const std::string name = path.lexically_relative(folder).generic_string();
+    if (name == "project.json") continue;
+    const auto kind =
+        std::find_if(_kinds.begin(), _kinds.end(), [&](const Kind& k) { return name.ends_with(k.ending); });
+    if (kind == _kinds.end()) continue;
+    const std::string id = name.substr(0, name.size() - kind->ending.size());
+    if (id == last) Tell(name, 0, "Another file has the same id " + id + ".");
+    last = id;
+    _files[id] = {path, kind->ending};
+  }
+  if (std::filesystem::exists(folder / "project.json")) ReadProject(folder / "project.json");
+}
+
+void Content::ReadProject(const std::filesystem::path& file) {
+  const JsonDocument document(ReadWhole(file), kAuthored);
+  for (const JsonValue scene : document.Root()["scenes"]) {
+    _scenes.push_back(scene.TextOr(""));
+    if (!_files.contains(_scenes.back()))
+      Tell("project.json", scene.Line(), "There is no scene " + _scenes.back() + ".");
+  }
+  for (const JsonValue address : document.Root()["addresses"]) {
+    SetAddress(std::string(address.Key()), address.TextOr(""));
+    if (!_files.contains(address.TextOr(""))) {
+      Tell("project.json", address.Line(), "There is no asset " + address.TextOr("") + ".");
+    }
+  }
+  for (const JsonValue layer : document.Root()["layers"]) {
+    _layers[std::string(layer.Key())] = static_cast<int>(layer.Int().value_or(0));
+  }
+}
+
+int Content::LayerByName(std::string_view name) const {
+  const auto found = _layers.find(name);
+  return found != _layers.end() ? found->second : -1;
+}
+
+std::string Content::Resolve(std::string_view address) const {
+  if (const auto named = _addresses.find(address); named != _addresses.end()) return named->second;
+  return _files.contains(address) || _assets.contains(address) ? std::string(address) : std::string();
+}
+
+std::vector<std::string> Content::Ids(std::string_view folder) const {
+  const std::string prefix = std::string(folder) + (folder.empty() ? "" : "/");
+  std::vector<std::string> ids;
+  for (auto at = _files.lower_bound(prefix); at != _files.end() && at->first.starts_with(prefix); ++at) {
+    ids.push_back(at->first);
+  }
+  return ids;
+}
+
+Ptr<DataAsset> Content::LoadAsset(std::string_view address) {
+  const std::string id = Resolve(address);
+  if (const auto loaded = _assets.find(id); loaded != _assets.end()) return loaded->second;
+  const auto file = _files.find(id);
+  if (file == _files.end()) return {};
+  Ptr<DataAsset> asset;
+  try {
+    asset = ReadFile(id, file->second);
+  } catch (const std::exception& error) {
+    Tell(Shown(file->second), 0, error.what());
+  }
+  if (!asset) {
+    _assets.erase(id);
+    return {};
+  }
+  asset->_id = id;
+  if (asset->Name().empty()) asset->SetName(std::string(LastWord(id)));
+  _assets[id] = asset;
+  asset->OnLoad();
+  return asset;
+}
+
+Ptr<DataAsset> Content::ReadFile(const std::string& id, const File& file) {
+  if (file.ending == ".asset.json") return ReadRecord(id, file, nullptr);
+  if (file.ending == ".template.json") {
+    const JsonDocument document(ReadWhole(file.path), kAuthored);
+    auto asset = New<Template>();
+    asset->_id = id;
+    _assets[id] = asset;  // the tree may refer to its own template
+    asset->_root = Ref<SceneObject>(TemplateReader(Shown(file)).Read(document.Root()));
+    return asset;
+  }
+  const auto kind = std::find_if(_kinds.begin(), _kinds.end(), [&](const Kind& k) { return k.ending == file.ending; });
+  return kind->read ? kind->read(file.path) : nullptr;
+}
+
+Ptr<DataAsset> Content::ReadRecord(const std::string& id, const File& file, const TypeInfo* type) {
+  const JsonDocument document(ReadWhole(file.path), kAuthored);
+  const JsonValue root = document.Root();
+  Context context(*this, Shown(file));
+  if (const auto name = root["type"].Text()) type = TypeRegistry::Current().Find(*name);
+  if (type == nullptr || !type->Is(TypeInfoOf<DataAsset>()) || type->IsAbstract()) {
+    context.Problem(root["type"].Exists() ? root["type"] : root,
+                    "There is no asset type " + root["type"].TextOr("") + ".");
+    return {};
+  }
+  const Ptr<Shared> made = type->Create();
+  auto asset = As<DataAsset>(made);
+  asset->_id = id;
+  _assets[id] = asset;  // assets may refer to each other
+  ReadFields(*type, type->From(made.Get()), root, context);
+  return asset;
+}
+
+bool Content::Unload(std::string_view address) {
+  const auto loaded = _assets.find(Resolve(address));
+  if (loaded == _assets.end() || loaded->second->OwnerCount() > 1) return false;
+  const Ptr<DataAsset> asset = std::move(loaded->second);
+  _assets.erase(loaded);
+  asset->OnUnload();
+  return true;
+}
+
+std::vector<Ref<SceneObject>> Content::LoadScene(std::string_view nameOrId) {
+  const auto file = std::find_if(_files.begin(), _files.end(), [&](const auto& entry) {
+    return entry.second.ending == ".scene.json" && (entry.first == nameOrId || LastWord(entry.first) == nameOrId);
+  });
+  if (file == _files.end()) throw ArgumentError("There is no scene '" + std::string(nameOrId) + "'.");
+  const JsonDocument document(ReadWhole(file->second.path), kAuthored);
+  std::vector<Ref<SceneObject>> roots;
+  for (SceneObject* root : TemplateReader(Shown(file->second)).ReadAll(document.Root()["objects"])) {
+    roots.emplace_back(root);
+  }
+  return roots;
+}
+
+std::vector<ContentProblem> Content::Validate() {
+  std::vector<ContentProblem> problems;
+  const auto handler =
+      std::exchange(_problemHandler, [&](const ContentProblem& problem) { problems.push_back(problem); });
+  for (const auto& [id, file] : _files) {
+    if (file.ending != ".scene.json") {
+      LoadAsset(id);
+      continue;
+    }
+    try {
+      for (const Ref<SceneObject>& root : LoadScene(id)) DestroyNow(root);
+    } catch (const std::exception& error) {
+      Tell(Shown(file), 0, error.what());
+    }
+  }
+  _problemHandler = handler;
+  return problems;
+}
+
+}  // namespace engine

@@ -1,0 +1,151 @@
+#include "engine/content/Content.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "engine/base/Testing.h"
+#include "engine/content/AssetLoader.h"
+#include "engine/content/ContentScenes.h"
+#include "engine/types/Describe.h"
+
+namespace engine {
+
+class LampSettings : public DataAsset {
+ public:
+  static void Describe(TypeBuilder& type) {
+    type.Class<LampSettings>("Test.LampSettings")
+        .Base<DataAsset>()
+        .Field("glow", &LampSettings::glow)
+        .Field("next", &LampSettings::next);
+  }
+  float glow = 1;
+  Ptr<LampSettings> next;
+};
+
+class Lamp : public Component {
+ public:
+  static void Describe(TypeBuilder& type) {
+    type.Class<Lamp>("Test.Lamp")
+        .Base<Component>()
+        .Field("brightness", &Lamp::brightness)
+        .Field("partner", &Lamp::partner)
+        .Field("holder", &Lamp::holder)
+        .Field("settings", &Lamp::settings)
+        .Field("later", &Lamp::later);
+  }
+  int brightness = 1;
+  Ref<Lamp> partner;
+  Ref<SceneObject> holder;
+  Ptr<LampSettings> settings;
+  AssetReference later;
+};
+
+namespace {
+
+class ContentTest : public testing::Test {
+ protected:
+  ContentTest() : folder(std::filesystem::temp_directory_path() / ("content" + std::to_string(::getpid()))) {
+    std::filesystem::remove_all(folder);
+    TypeRegistry::Current().Add<Lamp, LampSettings>();
+    Put("settings/Lamps.asset.json", R"({"type": "Test.LampSettings", "glow": 2, "next": "settings/Lamps"})");
+    Put("Lamp.template.json", R"({
+      // Two lamps that know each other.
+      "name": "Lamp", "id": "lamp",
+      "components": [{"type": "Test.Lamp", "partner": "#small", "holder": "#small/Hook", "settings": "settings/Lamps"}],
+      "children": [{"name": "Small", "id": "small", "transform": {"position": [1, 0, 0]},
+                    "components": [{"type": "Test.Lamp", "partner": "#"}], "children": [{"name": "Hook"}]}],
+    })");
+    Put("Pair.template.json", R"({"name": "Pair", "children": [
+      {"template": "Lamp", "name": "Left", "components": [{"type": "Test.Lamp", "brightness": 5}],
+       "parts": {"Small": {"components": [{"type": "Test.Lamp", "brightness": 6, "later": "lamp"}]}}}]})");
+    Put("scenes/First.scene.json", R"({"objects": [{"template": "Pair"}]})");
+    Put("project.json", R"({"scenes": ["scenes/First"], "addresses": {"lamp": "Lamp"}})");
+  }
+  ~ContentTest() override { std::filesystem::remove_all(folder); }
+  void Put(const std::string& name, const std::string& text) {
+    std::filesystem::create_directories((folder / name).parent_path());
+    std::ofstream(folder / name) << text;
+  }
+
+  TestApp test;
+  std::filesystem::path folder;
+};
+
+TEST_F(ContentTest, TemplatesNestAndPointIntoTheirCopies) {
+  Content& content = Content::Current();
+  content.Mount(folder);
+  EXPECT_TRUE(content.Validate().empty());
+  const Ref<SceneObject> pair = content.Load<Template>("Pair")->Instantiate();
+  const Ref<Lamp> left = pair->Transform().Find("Left")->Get<Lamp>();
+  const Ref<Lamp> small = pair->Transform().Find("Left/Small")->Get<Lamp>();
+  EXPECT_EQ(left->brightness, 5);
+  EXPECT_EQ(small->brightness, 6);
+  EXPECT_EQ(left->partner, small);
+  EXPECT_EQ(small->partner, left);
+  EXPECT_EQ(left->holder->Name(), "Hook");
+  EXPECT_EQ(left->settings, content.Load<LampSettings>("settings", "Lamps"));
+  EXPECT_EQ(left->settings->next, left->settings);
+}
+
+TEST_F(ContentTest, MistakesAreToldWithFileAndLine) {
+  Put("Bad.template.json", R"({"name": "Bad", "color": 1,
+    "components": [{"type": "Test.Lamp", "brigthness": 2,
+                    "partner": "#nobody",
+                    "settings": "Lamp", "later": "nowhere"},
+                   {"type": "Test.Torch"}]})");
+  Put("Cut.asset.json", "{\n\"type\": ");
+  Content& content = Content::Current();
+  content.Mount(folder);
+  std::vector<std::string> texts;
+  for (const ContentProblem& problem : content.Validate()) texts.push_back(problem.Text());
+  EXPECT_EQ(texts, (std::vector<std::string>{
+                       "Bad.template.json:1: An object has no member color.",
+                       "Bad.template.json:5: There is no component Test.Torch.",
+                       "Bad.template.json:2: Test.Lamp has no field brigthness.",
+                       "Bad.template.json:3: There is no object #nobody in this tree.",
+                       "Bad.template.json:4: Lamp is no Test.LampSettings.",
+                       "Bad.template.json:4: There is no asset nowhere.",
+                       "Cut.asset.json:0: Unexpected character at line 2, column 9.",
+                   }));
+}
+
+TEST_F(ContentTest, LoadsCountTheirUsersAndCanBeHeldBack) {
+  Content::Current().Mount(folder);
+  AssetLoader& loader = AssetLoader::Current();
+  auto gate = New<HeldLoads>();
+  loader.SetGate(gate);
+  const Ptr<AssetLoad> first = loader.Load("lamp"), second = loader.Load("Lamp"), none = loader.Load("nothing");
+  gate->Release("Lamp");
+  EXPECT_TRUE(second->IsDone());
+  EXPECT_FALSE(first->IsDone());
+  EXPECT_TRUE(loader.Load("lamp")->IsDone());
+  EXPECT_EQ(second->Get<Lamp>()->brightness, 1);
+  gate->Fail("nothing");
+  EXPECT_EQ(none->Status(), AssetStatus::Failed);
+  EXPECT_TRUE(test.Logged("Loading nothing failed", LogKind::Error));
+  gate->Release("lamp");
+  EXPECT_EQ(loader.UseCount("lamp"), 3);
+  loader.Release(first);
+  EXPECT_THROW(loader.Release(first), InvalidOperationError);
+
+  const Ref<SceneObject> copy = test.Await(loader.Instantiate("lamp", Vector3{1, 2, 3}, Quaternion{}));
+  EXPECT_EQ(copy->Transform().Position(), (Vector3{1, 2, 3}));
+  EXPECT_EQ(loader.UseCount("lamp"), 3);
+  Destroy(copy);
+  test.Frames(2);
+  EXPECT_EQ(loader.UseCount("lamp"), 2);
+  EXPECT_THROW(test.Await(loader.Instantiate("settings/Lamps")), InvalidCastError);
+}
+
+TEST_F(ContentTest, ScenesComeFromTheProject) {
+  Content::Current().Mount(folder);
+  SceneWorld& world = SceneWorld::Current();
+  world.SetSource(New<ContentScenes>());
+  test.Await(world.Load(0)->Done());
+  EXPECT_EQ(world.Active()->Name(), "First");
+  EXPECT_EQ(world.FindAll<Lamp>().size(), 2u);
+}
+
+}  // namespace
+}  // namespace engine
