@@ -1,0 +1,275 @@
+#include "engine/picture/StandardShaders.h"
+
+namespace engine {
+
+namespace {
+
+constexpr const char* kLitShared = R"(
+passed vec3 worldPosition;
+passed vec3 worldNormal;
+passed vec2 pictureUv;
+passed vec4 tone;
+)";
+
+constexpr const char* kLitVertex = R"(
+void Vertex() {
+  worldPosition = ToWorld(position);
+  worldNormal = DirectionToWorld(normal);
+  pictureUv = uv;
+  tone = color * _BaseColor;
+  gl_Position = _ViewProjection * vec4(worldPosition, 1.0);
+}
+)";
+
+constexpr const char* kLitFragment = R"(
+vec4 Fragment() {
+  vec4 surface = texture(_MainTex, pictureUv);
+  float alpha = surface.a * tone.a;
+  vec3 albedo = ToLinear(surface.rgb * tone.rgb);
+  vec3 light = Light(worldPosition, normalize(worldNormal));
+  vec3 shown = ToScreen(albedo * light + ToLinear(_Emission.rgb) * _Emission.a);
+  shown = mix(shown, _Flash.rgb, _Flash.a);
+  return vec4(Fog(shown, worldPosition) * alpha, alpha);
+}
+)";
+
+constexpr const char* kUnlitShared = R"(
+passed vec3 worldPosition;
+passed vec2 pictureUv;
+passed vec4 tone;
+)";
+
+constexpr const char* kUnlitVertex = R"(
+void Vertex() {
+  worldPosition = ToWorld(position);
+  pictureUv = uv;
+  tone = color * _BaseColor;
+  gl_Position = _ViewProjection * vec4(worldPosition, 1.0);
+}
+)";
+
+constexpr const char* kUnlitFragment = R"(
+vec4 Fragment() {
+  vec4 surface = texture(_MainTex, pictureUv);
+  float alpha = surface.a * tone.a;
+  return vec4(Fog(surface.rgb * tone.rgb, worldPosition) * alpha, alpha);
+}
+)";
+
+constexpr const char* kGlowFragment = R"(
+vec4 Fragment() {
+  vec4 surface = texture(_MainTex, pictureUv);
+  return vec4(surface.rgb * tone.rgb * (surface.a * tone.a * (1.0 - FogAmount(worldPosition))), 0.0);
+}
+)";
+
+constexpr const char* kShadowVertex = R"(
+void Vertex() { gl_Position = _ViewProjection * vec4(ToWorld(position), 1.0); }
+)";
+
+constexpr const char* kSkyVertex = R"(
+void Vertex() {
+  vec2 at = ScreenUv() * 2.0 - 1.0;
+  gl_Position = vec4(at, 1.0, 1.0);
+  vec4 far = _InverseViewProjection * vec4(at, 1.0, 1.0);
+  ray = far.xyz / far.w - _CameraPosition.xyz;
+}
+)";
+
+constexpr const char* kSkyFragment = R"(
+vec4 Fragment() { return vec4(Sky(normalize(ray)), 1.0); }
+)";
+
+constexpr const char* kInterfaceShared = R"(
+passed vec4 tone;
+passed vec3 pictureUv;  // z is the amount of grey
+passed vec4 tint;
+passed vec4 dodge;
+flat passed float kind;
+)";
+
+constexpr const char* kInterfaceVertex = R"(
+void Vertex() {
+  gl_Position = _Canvas * vec4(position, 1.0);
+  tone = vec4(color.rgb * color.a, color.a);
+  pictureUv = uv0.xyz;
+  kind = uv0.w;
+  tint = uv1;
+  dodge = uv2;
+}
+)";
+
+// A kind below 0 is a plain shape, 0 an image; above, its whole part less one is the distance at which a letter's edge
+// lies in 255ths, and the rest how soft the edge is.
+constexpr const char* kInterfaceFragment = R"(
+vec4 Fragment() {
+  vec4 shown = tone;
+  if (kind >= 1.0) {
+    float level = texture(_Glyphs, pictureUv.xy).r;
+    float edge = floor(kind - 1.0) / 255.0;
+    float width = max(fwidth(level) * 0.7, 0.002) + fract(kind) * 0.5;
+    shown *= smoothstep(edge - width, edge + width, level);
+  } else if (kind >= 0.0) {
+    shown *= texture(_MainTex, pictureUv.xy);
+  }
+  shown.rgb = mix(shown.rgb, vec3(dot(shown.rgb, vec3(0.299, 0.587, 0.114))), pictureUv.z);
+  shown.rgb = mix(shown.rgb, tint.rgb * shown.a, tint.a);
+  shown.rgb = min(shown.rgb / max(1.0 - dodge.rgb * dodge.a, 0.004), vec3(shown.a));
+  return shown;
+}
+)";
+
+constexpr const char* kScreenVertex = R"(
+void Vertex() {
+  pictureUv = ScreenUv();
+  gl_Position = vec4(pictureUv * 2.0 - 1.0, 0.0, 1.0);
+}
+)";
+
+constexpr const char* kCopyFragment = R"(
+vec4 Fragment() { return texture(_MainTex, _Region.xy + pictureUv * _Region.zw); }
+)";
+
+// Five neighbours in four reads: the hardware mixes two of them in each.
+constexpr const char* kBlurLibrary = R"(
+passed vec2 pictureUv;
+vec4 Blur(vec2 direction) {
+#ifdef VERTEX
+  return vec4(0.0);
+#else
+  vec2 texel = direction / vec2(textureSize(_MainTex, 0));
+  vec4 sum = texture(_MainTex, pictureUv) * 0.2270270;
+  sum += (texture(_MainTex, pictureUv + texel * 1.3846153) + texture(_MainTex, pictureUv - texel * 1.3846153)) * 0.3162162;
+  sum += (texture(_MainTex, pictureUv + texel * 3.2307692) + texture(_MainTex, pictureUv - texel * 3.2307692)) * 0.0702703;
+  return sum;
+#endif
+}
+)";
+
+constexpr RenderState kTranslucent{.blend = Blend::Alpha, .writeDepth = false};
+constexpr RenderState kFlat{.blend = Blend::Alpha, .cull = Cull::Off, .depth = DepthTest::Always, .writeDepth = false};
+constexpr RenderState kReplace{.cull = Cull::Off, .depth = DepthTest::Always, .writeDepth = false};
+
+const std::vector<ShaderValue> kSurface{{"_BaseColor", {1, 1, 1, 1}}, {"_MainTex", {}, true}};
+const std::vector<ShaderValue> kLitSurface{{"_BaseColor", {1, 1, 1, 1}},
+                                           {"_Emission", {0, 0, 0, 1}},  // its strength in alpha
+                                           {"_Flash", {1, 1, 1, 0}},     // covers the surface as far as alpha says
+                                           {"_MainTex", {}, true}};
+
+}  // namespace
+
+std::vector<ShaderSource> StandardShaders() {
+  RenderState glow = kTranslucent;
+  glow.blend = Blend::Add;
+  return {
+      {"Lit", ShaderInput::Mesh, kLitSurface, kLitShared, {{{}, kLitVertex, kLitFragment}}},
+      {"LitClear", ShaderInput::Mesh, kLitSurface, kLitShared, {{kTranslucent, kLitVertex, kLitFragment}}},
+      {"Unlit", ShaderInput::Mesh, kSurface, kUnlitShared, {{{}, kUnlitVertex, kUnlitFragment}}},
+      {"UnlitClear", ShaderInput::Mesh, kSurface, kUnlitShared, {{kTranslucent, kUnlitVertex, kUnlitFragment}}},
+      {"Glow", ShaderInput::Mesh, kSurface, kUnlitShared, {{glow, kUnlitVertex, kGlowFragment}}},
+      {"ShadowCaster",
+       ShaderInput::Mesh,
+       {},
+       "",
+       {{{.writeColor = false, .depthBias = true}, kShadowVertex, "vec4 Fragment() { return vec4(0.0); }"}}},
+      {"Sky",
+       ShaderInput::Screen,
+       {},
+       "passed vec3 ray;",
+       {{{.cull = Cull::Off, .writeDepth = false}, kSkyVertex, kSkyFragment}}},
+      {"Interface", ShaderInput::Interface, {}, kInterfaceShared, {{kFlat, kInterfaceVertex, kInterfaceFragment}}},
+      {"Text",
+       ShaderInput::Interface,
+       {{"_FaceColor", {1, 1, 1, 1}},
+        {"_OutlineColor", {0, 0, 0, 1}},
+        {"_OutlineWidth", {}},
+        {"_ShadowColor", {0, 0, 0, 0.5f}},
+        {"_ShadowOffset", {}},
+        {"_ShadowSoftness", {}}},
+       kInterfaceShared,
+       {{kFlat, kInterfaceVertex, kInterfaceFragment}}},
+      {"Copy",
+       ShaderInput::Screen,
+       {{"_Region", {0, 0, 1, 1}}},
+       "passed vec2 pictureUv;",
+       {{kReplace, kScreenVertex, kCopyFragment}}},
+      {"Blur",
+       ShaderInput::Screen,
+       {},
+       kBlurLibrary,
+       {{kReplace, kScreenVertex, "vec4 Fragment() { return Blur(vec2(1.0, 0.0)); }"},
+        {kReplace, kScreenVertex, "vec4 Fragment() { return Blur(vec2(0.0, 1.0)); }"}}},
+  };
+}
+
+const char* ShaderLibrary() {
+  return R"(
+uniform mat4 _ViewProjection;
+uniform mat4 _InverseViewProjection;
+uniform vec4 _CameraPosition;
+uniform mat4 _Canvas;
+uniform vec4 _FogColor;
+uniform vec4 _FogRange;          // start, 1 / (end - start)
+uniform vec4 _SkyColor;
+uniform vec4 _LightDirection;    // towards the light
+uniform vec4 _LightColor;        // the colours from here on are linear
+uniform vec4 _AmbientSky;
+uniform vec4 _AmbientSide;
+uniform vec4 _AmbientGround;
+uniform mat4 _ShadowMatrix;
+uniform vec4 _ShadowShape;       // strength, size of a pixel, distance at which they end, normal offset
+uniform sampler2DShadow _ShadowMap;
+
+vec3 ToLinear(vec3 c) { return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878); }
+// Bright light bends softly towards white instead of being cut off.
+vec3 ToScreen(vec3 c) {
+  vec3 over = max(c - 0.7, 0.0);
+  c = min(c, 0.7) + over / (1.0 + over * 2.2);
+  return clamp(1.055 * pow(c, vec3(0.4166667)) - 0.055, 0.0, 1.0);
+}
+
+float FogAmount(vec3 world) {
+  float amount = clamp((distance(world, _CameraPosition.xyz) - _FogRange.x) * _FogRange.y, 0.0, 1.0);
+  return amount * amount * (3.0 - 2.0 * amount);
+}
+vec3 Fog(vec3 shown, vec3 world) { return mix(shown, _FogColor.rgb, FogAmount(world)); }
+
+// The fog's colour up to a little above the horizon, then the sky's; warm around the light.
+vec3 Sky(vec3 direction) {
+  float height = smoothstep(0.02, 0.55, direction.y);
+  vec3 color = mix(_FogColor.rgb, _SkyColor.rgb, height);
+  float glow = max(dot(direction, _LightDirection.xyz), 0.0);
+  return min(color + _LightColor.rgb * (0.16 * pow(glow, 24.0) + 0.05 * glow * glow) * height, vec3(1.0));
+}
+
+float Shadow(vec3 world, vec3 normal) {
+#ifdef VERTEX
+  return 1.0;
+#else
+  if (_ShadowShape.x <= 0.0) return 1.0;
+  vec3 at = (_ShadowMatrix * vec4(world + normal * _ShadowShape.w, 1.0)).xyz;
+  float size = _ShadowShape.y;
+  float lit = texture(_ShadowMap, at + vec3(-0.4, -1.2, 0.0) * size);
+  lit += texture(_ShadowMap, at + vec3(1.2, -0.4, 0.0) * size);
+  lit += texture(_ShadowMap, at + vec3(0.4, 1.2, 0.0) * size);
+  lit += texture(_ShadowMap, at + vec3(-1.2, 0.4, 0.0) * size);
+  float fade = clamp((_ShadowShape.z - distance(world, _CameraPosition.xyz)) * 8.0 / _ShadowShape.z, 0.0, 1.0);
+  return 1.0 - _ShadowShape.x * fade * (1.0 - lit * 0.25);
+#endif
+}
+
+// All light that reaches a place: the sun, which wraps softly around shapes, and what sky, surroundings and ground give.
+vec3 Light(vec3 world, vec3 normal) {
+  float facing = dot(normal, _LightDirection.xyz);
+  float sun = clamp((facing + 0.15) / 1.15, 0.0, 1.0);
+  vec3 ambient = normal.y > 0.0 ? mix(_AmbientSide.rgb, _AmbientSky.rgb, normal.y)
+                                : mix(_AmbientSide.rgb, _AmbientGround.rgb, -normal.y);
+  float shadow = facing > -0.15 ? Shadow(world, normal) : 1.0;
+  vec3 toCamera = normalize(_CameraPosition.xyz - world);
+  float rim = pow(1.0 - max(dot(normal, toCamera), 0.0), 4.0);
+  return _LightColor.rgb * sun * shadow + ambient * (1.0 + 0.6 * rim);
+}
+)";
+}
+
+}  // namespace engine

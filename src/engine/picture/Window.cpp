@@ -1,0 +1,199 @@
+#include "engine/picture/Window.h"
+
+#include <GLES3/gl3.h>
+// After GLES3, whose types it uses.
+#include <GLES2/gl2ext.h>
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/App.h"
+#include "engine/base/LogConsole.h"
+#include "engine/input/Input.h"
+#include "engine/picture/Graphics.h"
+#include "engine/picture/Texture.h"
+#include "engine/system/Device.h"
+
+namespace engine {
+
+namespace {
+
+[[noreturn]] void Fail(const char* what) { throw NotSupportedError(std::string(what) + ": " + SDL_GetError()); }
+
+#ifdef DEVELOPMENT
+void OnDriverMessage(GLenum source, GLenum type, GLuint, GLenum, GLsizei, const GLchar* message, const void*) {
+  // Shader tells of what didn't compile.
+  if (type == GL_DEBUG_TYPE_ERROR_KHR && source != GL_DEBUG_SOURCE_SHADER_COMPILER_KHR)
+    LogError(std::string("Graphics driver: ") + message);
+}
+#endif
+
+// Input tells fingers apart by small numbers.
+int FingerNumber(std::vector<int64_t>& fingers, int64_t id, bool ends) {
+  auto at = std::find(fingers.begin(), fingers.end(), id);
+  if (at == fingers.end()) at = std::find(fingers.begin(), fingers.end(), int64_t{-1});
+  if (at == fingers.end()) at = fingers.insert(at, id);
+  *at = ends ? -1 : id;
+  return static_cast<int>(at - fingers.begin());
+}
+
+}  // namespace
+
+Window& Window::Current() { return App::Current().Static<Window>(); }
+
+Window::~Window() {
+  if (_context != nullptr) SDL_GL_DeleteContext(_context);
+  if (_window != nullptr) SDL_DestroyWindow(_window);
+}
+
+void Window::Start(bool offscreen) {
+  if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display");
+  _started = true;
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+  SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+  // Keeps the driver until the process ends: an unloaded one leaves memory behind, and loading it again takes long.
+  SDL_GL_LoadLibrary(nullptr);
+#ifdef DEVELOPMENT
+  SDL_GL_SetAttribute(SDL_GL_CONTEXT_FLAGS, SDL_GL_CONTEXT_DEBUG_FLAG);
+#endif
+}
+
+void Window::Open(const std::string& title) {
+  if (_open) return;
+  if (_started) throw InvalidOperationError("Something was drawn before the window was opened.");
+  Start(false);
+  // As large as fits beside the desktop's bars, and not larger than the screen that it shows.
+  const Screen& screen = Device::Current().screen;
+  SDL_Rect desktop{0, 0, screen.width, screen.height};
+  SDL_GetDisplayUsableBounds(0, &desktop);
+  constexpr float kMargin = 0.92f;
+  _scale = std::min({1.0f, kMargin * static_cast<float>(desktop.w) / static_cast<float>(screen.width),
+                     kMargin * static_cast<float>(desktop.h) / static_cast<float>(screen.height)});
+  _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, DrawnWidth(), DrawnHeight(),
+                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  if (_window == nullptr) Fail("The window can't be opened");
+  _open = true;
+  App::Current().On(Stage::Input, [this] { ReadEvents(); });
+}
+
+void Window::MakeContext() {
+  if (_context != nullptr) return;
+  if (_window == nullptr) {
+    Start(true);
+    _window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_OPENGL | SDL_WINDOW_HIDDEN);
+    if (_window == nullptr) Fail("Nothing can be drawn here");
+  }
+  _context = SDL_GL_CreateContext(_window);
+  if (_context == nullptr) Fail("OpenGL ES 3 isn't available");
+  SDL_GL_SetSwapInterval(0);  // the frame loop keeps the time
+#ifdef DEVELOPMENT
+  const auto listen =
+      reinterpret_cast<PFNGLDEBUGMESSAGECALLBACKKHRPROC>(SDL_GL_GetProcAddress("glDebugMessageCallbackKHR"));
+  if (listen != nullptr && SDL_GL_ExtensionSupported("GL_KHR_debug")) {
+    glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS_KHR);
+    listen(&OnDriverMessage, nullptr);
+  }
+#endif
+}
+
+int Window::DrawnWidth() const {
+  return std::max(1, static_cast<int>(std::lround(static_cast<float>(Device::Current().screen.width) * _scale)));
+}
+int Window::DrawnHeight() const {
+  return std::max(1, static_cast<int>(std::lround(static_cast<float>(Device::Current().screen.height) * _scale)));
+}
+
+void Window::OnResized() {
+  int width = 0, height = 0;
+  SDL_GetWindowSize(_window, &width, &height);
+  if (width == DrawnWidth() && height == DrawnHeight()) return;
+  // The screen grows with the window, so that everything on it stays as large as it was.
+  const auto inScreen = [this](int size) {
+    return std::max(1, static_cast<int>(std::lround(static_cast<float>(size) / _scale)));
+  };
+  Device::Current().screen.SetSize(inScreen(width), inScreen(height));
+}
+
+void Window::ReadEvents() {
+  App& app = App::Current();
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) {
+    if (event.type == SDL_QUIT) app.Quit();
+    if (event.type != SDL_WINDOWEVENT) {
+      ReportInput(event);
+      continue;
+    }
+    const uint8_t what = event.window.event;
+    if (what == SDL_WINDOWEVENT_SIZE_CHANGED) OnResized();
+    if (what == SDL_WINDOWEVENT_FOCUS_GAINED) app.SetFocus(true);
+    if (what == SDL_WINDOWEVENT_FOCUS_LOST) app.SetFocus(false);
+    if (what == SDL_WINDOWEVENT_MINIMIZED) app.SetPaused(true);
+    if (what == SDL_WINDOWEVENT_RESTORED) app.SetPaused(false);
+  }
+}
+
+void Window::ReportInput(const SDL_Event& event) {
+  Input& input = Input::Current();
+  const Screen& screen = Device::Current().screen;
+  const auto width = static_cast<float>(screen.width), height = static_cast<float>(screen.height);
+  const auto mouse = [&](int x, int y) {
+    return Vector2{static_cast<float>(x) / _scale, height - static_cast<float>(y) / _scale};
+  };
+  const Vector2 touch{event.tfinger.x * width, (1 - event.tfinger.y) * height};
+  const auto finger = [&] { return FingerNumber(_fingers, event.tfinger.fingerId, event.type == SDL_FINGERUP); };
+  switch (event.type) {
+    case SDL_MOUSEBUTTONDOWN:
+      if (event.button.button == SDL_BUTTON_LEFT) {
+        input.PressPointer(Pointer::kMouse, mouse(event.button.x, event.button.y));
+      }
+      break;
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.button == SDL_BUTTON_LEFT) {
+        input.ReleasePointer(Pointer::kMouse, mouse(event.button.x, event.button.y));
+      }
+      break;
+    case SDL_MOUSEMOTION:
+      input.MovePointer(Pointer::kMouse, mouse(event.motion.x, event.motion.y));
+      break;
+    case SDL_MOUSEWHEEL:
+      input.TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
+      break;
+    case SDL_FINGERDOWN:
+      input.PressPointer(finger(), touch);
+      break;
+    case SDL_FINGERMOTION:
+      input.MovePointer(finger(), touch);
+      break;
+    case SDL_FINGERUP:
+      input.ReleasePointer(finger(), touch);
+      break;
+    case SDL_KEYDOWN:
+      input.PressKey(static_cast<Key>(event.key.keysym.scancode));
+      break;
+    case SDL_KEYUP:
+      input.ReleaseKey(static_cast<Key>(event.key.keysym.scancode));
+      break;
+    case SDL_TEXTINPUT:
+      input.TypeText(event.text.text);
+      break;
+    default:
+      break;
+  }
+}
+
+void Window::Show(RenderTexture& picture) {
+  if (!_open) return;
+  int width = 0, height = 0;
+  SDL_GL_GetDrawableSize(_window, &width, &height);
+  Graphics& graphics = Graphics::Current();
+  graphics.Copy(picture.Finished(graphics), picture.Width(), picture.Height(), 0, width, height);
+  SDL_GL_SwapWindow(_window);
+}
+
+}  // namespace engine

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "engine/base/Event.h"
+
+struct SDL_Window;
+union SDL_Event;
+
+namespace engine {
+
+class RenderTexture;
+
+// The phone's screen on the desktop. Everything is laid out for the screen that Device tells of; a window that has less
+// room shows it smaller. Without a window pictures are drawn in memory, in the screen's own size.
+class Window {
+ public:
+  static Window& Current();
+
+  Window() = default;
+  ~Window();
+  Window(const Window&) = delete;
+  Window& operator=(const Window&) = delete;
+
+  // Shows it on the desktop, and hands what happens to it to Input and App from the next frame on. Throws
+  // NotSupportedError when there is no display.
+  void Open(const std::string& title);
+  bool IsOpen() const noexcept { return _open; }
+
+  // How many pixels are drawn for one of the screen's, and for all of them.
+  float DrawingScale() const noexcept { return _scale; }
+  int DrawnWidth() const;
+  int DrawnHeight() const;
+
+  // Puts a finished picture on the desktop.
+  void Show(RenderTexture& picture);
+
+  // For Graphics: makes the OpenGL ES context, without a window on the desktop where none is open.
+  void MakeContext();
+
+ private:
+  void Start(bool offscreen);
+  void OnResized();
+  void ReadEvents();
+  void ReportInput(const SDL_Event& event);
+
+  SDL_Window* _window = nullptr;
+  void* _context = nullptr;
+  bool _started = false, _open = false;
+  float _scale = 1;
+  std::vector<int64_t> _fingers;  // the desktop's names of those on the screen, -1 for a free place
+};
+
+}  // namespace engine
