@@ -173,6 +173,7 @@ void Bounds::Encapsulate(const Bounds& other) {
 }
 
 float SmoothDamp(float current, float target, float& velocity, float smoothTime, float deltaTime, float maxSpeed) {
+  if (deltaTime <= 0) return current;
   smoothTime = std::max(0.0001f, smoothTime);
   const float frequency = 2 / smoothTime, x = frequency * deltaTime;
   const float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
