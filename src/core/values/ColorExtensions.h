@@ -1,0 +1,16 @@
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "engine/base/Math.h"
+
+namespace Zelkor::Extensions::ColorExtensions {
+
+constexpr engine::Color WithAlpha(engine::Color color, float alpha) { return color.WithAlpha(alpha); }
+// The same in every run and on every device: over the UTF-16 units of the text, each time 31 more.
+int32_t GetHashCode(std::string_view text);
+// A colour for a name, never between blue and violet.
+engine::Color GetUniqueColor(std::string_view text, float saturation, float brightness);
+
+}  // namespace Zelkor::Extensions::ColorExtensions

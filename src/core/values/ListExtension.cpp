@@ -1,0 +1,10 @@
+#include "core/values/ListExtension.h"
+
+#include "engine/base/LogConsole.h"
+
+namespace Zelkor::Extensions::ListExtension {
+
+void ThrowOutOfRange() { throw engine::ArgumentOutOfRangeError("index"); }
+void PrintText(std::string text) { engine::LogInfo(std::move(text)); }
+
+}  // namespace Zelkor::Extensions::ListExtension

@@ -1,0 +1,57 @@
+#include "core/values/MathHelper.h"
+
+#include "engine/base/App.h"
+
+namespace Game::Core::Helpers {
+
+namespace QuaternionHelper {
+
+namespace {
+
+constexpr Quaternion Scaled(Quaternion q, float s) { return {q.x * s, q.y * s, q.z * s, q.w * s}; }
+constexpr Quaternion Sum(Quaternion a, Quaternion b) { return {a.x + b.x, a.y + b.y, a.z + b.z, a.w + b.w}; }
+constexpr float Dot(Quaternion a, Quaternion b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
+
+// All zero without a length, where a rotation would be the identity.
+Quaternion Unit(Quaternion q) {
+  const float length = std::sqrt(Dot(q, q));
+  return length > 0.00001f ? Scaled(q, 1 / length) : Quaternion{0, 0, 0, 0};
+}
+
+}  // namespace
+
+Quaternion AngVelToDeriv(Quaternion current, Vector3 angVel) {
+  return Scaled(Quaternion{angVel.x, angVel.y, angVel.z, 0} * current, 0.5f);
+}
+
+Vector3 DerivToAngVel(Quaternion current, Quaternion deriv) {
+  const Quaternion rest = deriv * current.Inverse();
+  return Vector3(rest.x, rest.y, rest.z) * 2;
+}
+
+Quaternion IntegrateRotation(Quaternion rotation, Vector3 angularVelocity, float deltaTime) {
+  if (deltaTime < MathHelper::kEpsilon) return rotation;
+  return Unit(Sum(rotation, Scaled(AngVelToDeriv(rotation, angularVelocity), deltaTime)));
+}
+
+Quaternion SmoothDamp(Quaternion rot, Quaternion target, Quaternion& deriv, float time, float dt) {
+  if (engine::Time().delta < MathHelper::kEpsilon) return rot;
+  if (Dot(rot, target) <= 0) target = Scaled(target, -1);
+  const Quaternion result = Unit(
+      {engine::SmoothDamp(rot.x, target.x, deriv.x, time, dt), engine::SmoothDamp(rot.y, target.y, deriv.y, time, dt),
+       engine::SmoothDamp(rot.z, target.z, deriv.z, time, dt), engine::SmoothDamp(rot.w, target.w, deriv.w, time, dt)});
+  const float length = Dot(result, result);
+  if (length > 0) deriv = Sum(deriv, Scaled(result, -Dot(deriv, result) / length));
+  return result;
+}
+
+}  // namespace QuaternionHelper
+
+engine::Color ColorHelper::SmoothDamp(Color current, Color target, Color& velocity, float smoothTime, float deltaTime) {
+  return {engine::SmoothDamp(current.r, target.r, velocity.r, smoothTime, deltaTime),
+          engine::SmoothDamp(current.g, target.g, velocity.g, smoothTime, deltaTime),
+          engine::SmoothDamp(current.b, target.b, velocity.b, smoothTime, deltaTime),
+          engine::SmoothDamp(current.a, target.a, velocity.a, smoothTime, deltaTime)};
+}
+
+}  // namespace Game::Core::Helpers

@@ -1,0 +1,19 @@
+#include "core/values/StringExtensions.h"
+
+namespace Zelkor::Extensions::StringExtensions {
+
+constexpr std::string_view kDigits = "0123456789", kBlanks = " \t\r\n\v\f";
+
+std::string_view Trimmed(std::string_view text) {
+  text.remove_prefix(std::min(text.find_first_not_of(kBlanks), text.size()));
+  return text.substr(0, text.find_last_not_of(kBlanks) + 1);
+}
+
+bool IsWholeNumber(std::string_view text) {
+  if (text.starts_with('-') || text.starts_with('+')) text.remove_prefix(1);
+  return !text.empty() && text.find_first_not_of(kDigits) == std::string_view::npos;
+}
+
+bool HasDigits(std::string_view text) { return text.find_first_of(kDigits) != std::string_view::npos; }
+
+}  // namespace Zelkor::Extensions::StringExtensions
