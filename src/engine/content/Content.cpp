@@ -113,20 +113,14 @@ Content::~Content() {
   for (const auto& [id, asset] : _assets) DropReferences(*asset);
 }
 
-void Content::AddKind(std::string ending, Reader reader) {
-  const auto place =
-      std::find_if(_kinds.begin(), _kinds.end(), [&](const Kind& kind) { return kind.ending.size() <= ending.size(); });
-  _kinds.insert(place, {std::move(ending), std::move(reader)});
+void Content::AddKind(Kind kind) {
+  const auto place = std::find_if(_kinds.begin(), _kinds.end(),
+                                  [&](const Kind& other) { return other.ending.size() <= kind.ending.size(); });
+  _kinds.insert(place, std::move(kind));
 }
 
-void Content::AddKind(std::string ending, const TypeInfo& type) {
-  AddKind(ending, [this, ending, &type](const std::filesystem::path& file) {
-    const std::string shown = file.lexically_relative(_root).generic_string();
-    return ReadRecord(shown.substr(0, shown.size() - ending.size()), {file, ending}, &type);
-  });
-}
-
-std::string Content::Shown(const File& file) const { return file.path.lexically_relative(_root).generic_string(); }
+void Content::AddKind(std::string ending, Reader reader) { AddKind({std::move(ending), std::move(reader), nullptr}); }
+void Content::AddKind(std::string ending, const TypeInfo& type) { AddKind({std::move(ending), {}, &type}); }
 
 void Content::Tell(const std::string& file, int line, std::string message) {
   _problemHandler({file, line, std::move(message)});
@@ -152,7 +146,7 @@ void Content::Mount(const std::filesystem::path& folder) {
     const std::string id = name.substr(0, name.size() - kind->ending.size());
     if (id == last) Tell(name, 0, "Another file has the same id " + id + ".");
     last = id;
-    _files[id] = {path, kind->ending};
+    _files[id] = {path, name, kind->ending};
   }
   if (std::filesystem::exists(folder / "project.json")) ReadProject(folder / "project.json");
 }
@@ -203,7 +197,7 @@ Ptr<DataAsset> Content::LoadAsset(std::string_view address) {
   try {
     asset = ReadFile(id, file->second);
   } catch (const std::exception& error) {
-    Tell(Shown(file->second), 0, error.what());
+    Tell(file->second.name, 0, error.what());
   }
   if (!asset) {
     _assets.erase(id);
@@ -223,17 +217,18 @@ Ptr<DataAsset> Content::ReadFile(const std::string& id, const File& file) {
     auto asset = New<Template>();
     asset->_id = id;
     _assets[id] = asset;  // the tree may refer to its own template
-    asset->_root = Ref<SceneObject>(TemplateReader(Shown(file)).Read(document.Root()));
+    asset->_root = Ref<SceneObject>(TemplateReader(file.name).Read(document.Root()));
     return asset;
   }
   const auto kind = std::find_if(_kinds.begin(), _kinds.end(), [&](const Kind& k) { return k.ending == file.ending; });
+  if (kind->type != nullptr) return ReadRecord(id, file, kind->type);
   return kind->read ? kind->read(file.path) : nullptr;
 }
 
 Ptr<DataAsset> Content::ReadRecord(const std::string& id, const File& file, const TypeInfo* type) {
   const JsonDocument document(ReadWhole(file.path), kAuthored);
   const JsonValue root = document.Root();
-  Context context(*this, Shown(file));
+  Context context(*this, file.name);
   if (const auto name = root["type"].Text()) type = TypeRegistry::Current().Find(*name);
   if (type == nullptr || !type->Is(TypeInfoOf<DataAsset>()) || type->IsAbstract()) {
     context.Problem(root["type"].Exists() ? root["type"] : root,
@@ -264,7 +259,7 @@ std::vector<Ref<SceneObject>> Content::LoadScene(std::string_view nameOrId) {
   if (file == _files.end()) throw ArgumentError("There is no scene '" + std::string(nameOrId) + "'.");
   const JsonDocument document(ReadWhole(file->second.path), kAuthored);
   std::vector<Ref<SceneObject>> roots;
-  for (SceneObject* root : TemplateReader(Shown(file->second)).ReadAll(document.Root()["objects"])) {
+  for (SceneObject* root : TemplateReader(file->second.name).ReadAll(document.Root()["objects"])) {
     roots.emplace_back(root);
   }
   return roots;
@@ -282,7 +277,7 @@ std::vector<ContentProblem> Content::Validate() {
     try {
       for (const Ref<SceneObject>& root : LoadScene(id)) DestroyNow(root);
     } catch (const std::exception& error) {
-      Tell(Shown(file), 0, error.what());
+      Tell(file.name, 0, error.what());
     }
   }
   _problemHandler = handler;

@@ -93,17 +93,19 @@ class Content {
 
   struct File {
     std::filesystem::path path;
+    std::string name;  // below its mounted folder
     std::string ending;
   };
   struct Kind {
     std::string ending;
     Reader read;
+    const TypeInfo* type;  // of the record that it is, without a reader
   };
+  void AddKind(Kind kind);
   void ReadProject(const std::filesystem::path& file);
   Ptr<DataAsset> ReadFile(const std::string& id, const File& file);
   Ptr<DataAsset> ReadRecord(const std::string& id, const File& file, const TypeInfo* type);
   void Tell(const std::string& file, int line, std::string message);
-  std::string Shown(const File& file) const;
 
   std::filesystem::path _root;
   std::vector<Kind> _kinds;  // the longest ending first

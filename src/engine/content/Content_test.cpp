@@ -110,6 +110,19 @@ TEST_F(ContentTest, MistakesAreToldWithFileAndLine) {
                    }));
 }
 
+TEST_F(ContentTest, FilesOfSeveralFoldersKeepTheirIds) {
+  Put("one/Torch.lamp.json", R"({"glow": 3, "next": "Torch"})");
+  Put("two/Candle.lamp.json", R"({"glow": 4, "next": "Torch"})");
+  Content& content = Content::Current();
+  content.AddKind(".lamp.json", TypeInfoOf<LampSettings>());
+  content.Mount(folder / "one");
+  content.Mount(folder / "two");
+  const auto candle = content.Load<LampSettings>("Candle");
+  EXPECT_EQ(candle->next->Id(), "Torch");
+  EXPECT_EQ(candle->next->next, candle->next);
+  EXPECT_TRUE(content.Validate().empty());
+}
+
 TEST_F(ContentTest, LoadsCountTheirUsersAndCanBeHeldBack) {
   Content::Current().Mount(folder);
   AssetLoader& loader = AssetLoader::Current();
