@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Allocations.h"
 #include "engine/base/Testing.h"
 #include "engine/types/Describe.h"
 
@@ -161,6 +162,31 @@ TEST_F(SceneTest, RectanglesFollowTheirParents) {
   child->SetOffsetMax({-50, 0});
   EXPECT_EQ(child->OffsetMax(), (Vector2{-50, 0}));
   EXPECT_EQ(child->OffsetMin(), (Vector2{20, 25}));
+}
+
+class Counter : public Component {
+ public:
+  static void Describe(TypeBuilder& type) { type.Class<Counter>().Base<Component>(); }
+  int frames = 0;
+  Event<void(int)> counted;
+  void OnFrame() override { counted.Raise(++frames); }
+  void Listen(int) { ++heard; }
+  int heard = 0;
+};
+
+Task<> Tick(int* ticks) {
+  for (;; ++*ticks) co_await NextFrame();
+}
+
+TEST_F(SceneTest, AFrameThatCreatesNothingAllocatesNothing) {
+  Counter& counter = Make<Counter>("counter");
+  for (int i = 0; i < 10; ++i) counter.counted.Add(&Make<Counter>("listener"), &Counter::Listen);
+  int ticks = 0;
+  Tick(&ticks).Forget();
+  test.Frames(3);
+  EXPECT_EQ(CountAllocations([&] { test.Frames(10); }), 0u);
+  EXPECT_EQ(counter.frames, 13);
+  EXPECT_EQ(ticks, 13);
 }
 
 class TwoScenes : public SceneSource {

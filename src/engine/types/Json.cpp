@@ -362,12 +362,11 @@ std::string_view JsonValue::Key() const noexcept {
 }
 
 JsonValue JsonValue::operator[](std::string_view name) const noexcept {
-  JsonValue found;
-  if (!IsObject()) return found;
+  if (!IsObject()) return {};
   for (const JsonValue member : *this) {
-    if (member.Key() == name) found = member;
+    if (member.Key() == name) return member;
   }
-  return found;
+  return {};
 }
 
 JsonValue JsonValue::operator[](size_t index) const noexcept {

@@ -42,7 +42,7 @@ class JsonValue {
   std::string TextOr(std::string_view other) const { return std::string(Text().value_or(other)); }
 
   size_t Size() const noexcept;                                // elements or members
-  JsonValue operator[](std::string_view name) const noexcept;  // the last member of that name
+  JsonValue operator[](std::string_view name) const noexcept;  // the first member of that name
   JsonValue operator[](size_t index) const noexcept;
   int Line() const noexcept;  // counted from 1; 0 for an absent value
 

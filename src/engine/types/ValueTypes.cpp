@@ -313,9 +313,20 @@ void TellUnknownMembers(const TypeInfo& type, const JsonValue& from, ReadContext
 
 void ReadFields(const TypeInfo& type, void* object, const JsonValue& from, ReadContext& context) {
   if (context.IsStrict()) TellUnknownMembers(type, from, context);
+  // Mostly the members come in the order of the fields, as they were written.
+  auto next = from.begin();
+  const auto find = [&](const std::string& name) {
+    if (next != from.end()) {
+      if (const JsonValue member = *next; member.Key() == name) {
+        ++next;
+        return member;
+      }
+    }
+    return from[name];
+  };
   type.ForEachField(object, [&](const FieldInfo& field, void* owner) {
     if (field.IsStatic()) return;
-    JsonValue member = from[field.name];
+    JsonValue member = find(field.name);
     if (!member.Exists() && !field.oldName.empty()) member = from[field.oldName];
     if (member.Exists()) field.type->Read(field.In(owner), member, context);
   });
