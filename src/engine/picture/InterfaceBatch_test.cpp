@@ -53,7 +53,7 @@ class InterfaceBatchTest : public testing::Test {
   Graphics& graphics = Graphics::Current();
   RenderTexture target{kSize, kSize, {.depth = true}};
   InterfaceBatch batch;
-  Image image;
+  Bitmap image;
 };
 
 constexpr Rect kAll{0, 0, kSize, kSize};

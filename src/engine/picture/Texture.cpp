@@ -24,13 +24,13 @@ Texture::Texture(int width, int height, TextureOptions options) : _width(width),
   CheckSize(width, height);
 }
 
-Texture::Texture(Image image, TextureOptions options) : Texture(image.width, image.height, options) {
+Texture::Texture(Bitmap image, TextureOptions options) : Texture(image.width, image.height, options) {
   if (options.format != TextureFormat::Color) throw ArgumentError("A picture makes a texture of colours.", "options");
   image.Premultiply();
   _pixels = std::move(image.pixels);
 }
 
-Texture::Texture(int width, int height, std::function<Image()> load, TextureOptions options)
+Texture::Texture(int width, int height, std::function<Bitmap()> load, TextureOptions options)
     : Texture(width, height, options) {
   _load = std::move(load);
 }
@@ -93,7 +93,7 @@ void Texture::Make(Graphics& graphics) {
 uint32_t Texture::Use(Graphics& graphics) {
   if (_name == 0) {
     if (_load) {
-      Image image = std::exchange(_load, nullptr)();
+      Bitmap image = std::exchange(_load, nullptr)();
       if (image.width != _width || image.height != _height) throw FormatError("A picture's size has changed.");
       image.Premultiply();
       _pixels = std::move(image.pixels);
@@ -165,10 +165,10 @@ uint32_t RenderTexture::Use(Graphics& graphics) {
   return _name;
 }
 
-Image RenderTexture::Read() {
+Bitmap RenderTexture::Read() {
   Graphics& graphics = Graphics::Current();
   const uint32_t before = graphics.TargetFrame();
-  Image image(_width, _height);
+  Bitmap image(_width, _height);
   glBindFramebuffer(GL_FRAMEBUFFER, Finished(graphics));
   glReadPixels(0, 0, _width, _height, GL_RGBA, GL_UNSIGNED_BYTE, image.pixels.data());
   glBindFramebuffer(GL_FRAMEBUFFER, before);

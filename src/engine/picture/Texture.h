@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "engine/base/Shared.h"
-#include "engine/picture/Image.h"
+#include "engine/picture/Bitmap.h"
 
 namespace engine {
 
@@ -26,9 +26,9 @@ struct TextureOptions {
 class Texture : public Shared {
  public:
   Texture(int width, int height, TextureOptions options = {});
-  explicit Texture(Image image, TextureOptions options = {});
+  explicit Texture(Bitmap image, TextureOptions options = {});
   // Loaded at its first use, with the size that is already known.
-  Texture(int width, int height, std::function<Image()> load, TextureOptions options = {});
+  Texture(int width, int height, std::function<Bitmap()> load, TextureOptions options = {});
   ~Texture() override;
 
   // One white pixel, which stands in for an absent texture.
@@ -55,7 +55,7 @@ class Texture : public Shared {
 
  private:
   std::vector<uint8_t> _pixels;  // until they are on the graphics card
-  std::function<Image()> _load;
+  std::function<Bitmap()> _load;
   bool _mipmapsOld = false;
 };
 
@@ -76,7 +76,7 @@ class RenderTexture : public Texture {
   // For copying: the frame buffer that has what was drawn, one colour for each pixel.
   uint32_t Finished(Graphics& graphics);
   // What was drawn, in main memory.
-  Image Read();
+  Bitmap Read();
 
  private:
   void MakeTargets(Graphics& graphics);

@@ -11,7 +11,7 @@ namespace {
 
 using Bytes = std::vector<uint8_t>;
 
-Bytes PixelAt(const Image& image, int x, int y) { return {image.At(x, y), image.At(x, y) + 4}; }
+Bytes PixelAt(const Bitmap& image, int x, int y) { return {image.At(x, y), image.At(x, y) + 4}; }
 
 TEST(Texture, TakesUpdatesOfRegionsBeforeAndAfterItIsDrawn) {
   TestApp test;
@@ -26,7 +26,7 @@ TEST(Texture, TakesUpdatesOfRegionsBeforeAndAfterItIsDrawn) {
 
   texture->SetPixels(3, 0, 1, 1, green.data(), 4);
   CopyRegion(graphics, texture, {0, 0, 1, 1}, copy);
-  const Image image = copy.Read();
+  const Bitmap image = copy.Read();
   EXPECT_EQ(PixelAt(image, 1, 2), red);
   EXPECT_EQ(PixelAt(image, 3, 0), green);
   EXPECT_EQ(PixelAt(image, 0, 0), (Bytes{0, 0, 0, 0}));
@@ -40,7 +40,7 @@ TEST(Texture, IsLoadedOnlyWhenDrawn) {
   int loads = 0;
   auto texture = New<Texture>(2, 1, [&] {
     ++loads;
-    Image image(2, 1);
+    Bitmap image(2, 1);
     image.pixels = {200, 100, 50, 255, 200, 100, 50, 128};
     return image;
   });

@@ -1,4 +1,4 @@
-#include "engine/picture/Image.h"
+#include "engine/picture/Bitmap.h"
 
 #include <gtest/gtest.h>
 
@@ -7,21 +7,21 @@
 namespace engine {
 namespace {
 
-TEST(Image, ComesBackFromPngWithItsLowestRowFirst) {
-  Image image(2, 2);
+TEST(Bitmap, ComesBackFromPngWithItsLowestRowFirst) {
+  Bitmap image(2, 2);
   image.pixels = {255, 0, 0, 255, 0, 255, 0, 128, 0, 0, 255, 0, 10, 20, 30, 40};
   const std::string bytes = EncodePng(image);
   EXPECT_EQ(DecodePng(bytes).pixels, image.pixels);
 
   // The first row in the file is the upper one.
-  Image upper(2, 1), lower(2, 1);
+  Bitmap upper(2, 1), lower(2, 1);
   std::copy_n(image.pixels.begin() + 8, 8, upper.pixels.begin());
   std::copy_n(image.pixels.begin(), 8, lower.pixels.begin());
   EXPECT_NE(EncodePng(upper), EncodePng(lower));
 }
 
-TEST(Image, RefusesBrokenPngs) {
-  const std::string bytes = EncodePng(Image(64, 64));
+TEST(Bitmap, RefusesBrokenPngs) {
+  const std::string bytes = EncodePng(Bitmap(64, 64));
   std::string huge = bytes;
   huge[16] = 0x7f;  // the width's first byte; its checksum no longer fits either
   for (const std::string& broken : {std::string(), std::string("GIF89a"), bytes.substr(0, 50), huge}) {

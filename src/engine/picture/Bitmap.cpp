@@ -1,4 +1,4 @@
-#include "engine/picture/Image.h"
+#include "engine/picture/Bitmap.h"
 
 #include <png.h>
 
@@ -9,7 +9,7 @@
 
 namespace engine {
 
-void Image::Premultiply() {
+void Bitmap::Premultiply() {
   for (size_t i = 0; i < pixels.size(); i += 4) {
     const unsigned alpha = pixels[i + 3];
     if (alpha == 255) continue;
@@ -17,7 +17,7 @@ void Image::Premultiply() {
   }
 }
 
-Image DecodePng(std::string_view bytes) {
+Bitmap DecodePng(std::string_view bytes) {
   png_image png{};
   png.version = PNG_IMAGE_VERSION;
   const auto fail = [&png](const char* what) {
@@ -29,12 +29,12 @@ Image DecodePng(std::string_view bytes) {
   constexpr png_uint_32 kLargest = 16384;
   if (png.width > kLargest || png.height > kLargest) fail("The picture is too large");
   png.format = PNG_FORMAT_RGBA;
-  Image image(static_cast<int>(png.width), static_cast<int>(png.height));
+  Bitmap image(static_cast<int>(png.width), static_cast<int>(png.height));
   if (!png_image_finish_read(&png, nullptr, image.pixels.data(), -image.width * 4, nullptr)) fail("Broken PNG picture");
   return image;
 }
 
-std::string EncodePng(const Image& image) {
+std::string EncodePng(const Bitmap& image) {
   png_image png{};
   png.version = PNG_IMAGE_VERSION;
   png.width = static_cast<png_uint_32>(image.width);
@@ -50,7 +50,7 @@ std::string EncodePng(const Image& image) {
   return bytes;
 }
 
-Image LoadPng(const std::filesystem::path& path) {
+Bitmap LoadPng(const std::filesystem::path& path) {
   const std::optional<std::string> bytes = ReadBytes(path);
   if (!bytes) throw FileError("There is no picture " + path.string());
   try {
@@ -60,7 +60,7 @@ Image LoadPng(const std::filesystem::path& path) {
   }
 }
 
-void SavePng(const std::filesystem::path& path, const Image& image) {
+void SavePng(const std::filesystem::path& path, const Bitmap& image) {
   const std::string bytes = EncodePng(image);
   std::ofstream file(path, std::ios::binary);
   file.write(bytes.data(), static_cast<std::streamsize>(bytes.size())).flush();

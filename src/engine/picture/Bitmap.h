@@ -11,12 +11,12 @@ namespace engine {
 
 // Pixels in main memory: red, green, blue and alpha, 8 bits each. Rows go from the bottom up, like all coordinates
 // here.
-struct Image {
+struct Bitmap {
   int width = 0, height = 0;
   std::vector<uint8_t> pixels;
 
-  Image() = default;
-  Image(int width, int height) : width(width), height(height), pixels(static_cast<size_t>(width) * height * 4) {}
+  Bitmap() = default;
+  Bitmap(int width, int height) : width(width), height(height), pixels(static_cast<size_t>(width) * height * 4) {}
 
   bool IsEmpty() const noexcept { return pixels.empty(); }
   uint8_t* At(int x, int y) { return &pixels[(static_cast<size_t>(y) * width + x) * 4]; }
@@ -27,10 +27,10 @@ struct Image {
 };
 
 // Throws FormatError when the bytes aren't a sound PNG or the picture is larger than 16384 pixels a side.
-Image DecodePng(std::string_view bytes);
-std::string EncodePng(const Image& image);
+Bitmap DecodePng(std::string_view bytes);
+std::string EncodePng(const Bitmap& image);
 
-Image LoadPng(const std::filesystem::path& path);
-void SavePng(const std::filesystem::path& path, const Image& image);
+Bitmap LoadPng(const std::filesystem::path& path);
+void SavePng(const std::filesystem::path& path, const Bitmap& image);
 
 }  // namespace engine
