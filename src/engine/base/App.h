@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <functional>
 #include <memory>
 #include <string>
@@ -132,7 +133,8 @@ class App {
   std::unique_ptr<engine::Random> _random;
   std::unique_ptr<engine::Scheduler> _scheduler;
   std::unique_ptr<engine::Workers> _workers;
-  std::vector<std::vector<std::function<void()>>> _stages;
+  // A capability may begin, and add its work, while a stage runs: that must not move the function that is running.
+  std::vector<std::deque<std::function<void()>>> _stages;
   std::vector<std::function<void()>> _endings;
   std::vector<void*> _statics;
   std::vector<std::pair<size_t, void (*)(void*)>> _staticOrder;
