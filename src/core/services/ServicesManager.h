@@ -21,6 +21,13 @@ class ServicesManager {
   engine::Ref<T> GetService(bool skipInitializedCheck = false) const {
     return engine::Ref<T>(Cast<T>(Find(engine::TypeInfoOf<T>(), skipInitializedCheck)));
   }
+  // The same without a word, for those who can do without it.
+  template <class T>
+  engine::Ref<T> TryGetService() const {
+    const ServiceWrapper* wrapper = FindWrapper(engine::TypeInfoOf<T>());
+    const bool ready = wrapper != nullptr && wrapper->Status() == ServiceStatus::SUCCESS;
+    return engine::Ref<T>(ready ? Cast<T>(wrapper->Instance().Get()) : nullptr);
+  }
   template <class T>
   bool IsServiceRegistered() const {
     return _servicesByType.contains(&engine::TypeInfoOf<T>());
@@ -80,6 +87,11 @@ class CachedService {
  public:
   const engine::Ref<T>& Cache() const {
     if (!_service) _service = ServicesManager::Instance().GetService<T>();
+    return _service;
+  }
+  // None, without a word to the log, when the service isn't there yet.
+  const engine::Ref<T>& TryCache() const {
+    if (!_service) _service = ServicesManager::Instance().TryGetService<T>();
     return _service;
   }
   T* operator->() const { return Cache().operator->(); }
