@@ -2,23 +2,33 @@
 
 namespace engine {
 
-Task<> AsyncSemaphore::WaitAsync() {
+namespace {
+
+Task<> WaitOrCancel(TaskCompletionSource<> place, CancellationToken token) {
+  const Subscription registration = token.Register([place] { place.TrySetCancelled(); });
+  co_await place.GetTask();
+}
+
+}  // namespace
+
+Task<> AsyncSemaphore::WaitAsync(CancellationToken token) {
+  if (token.IsCancellationRequested()) return Task<>::Failed(std::make_exception_ptr(CancelledError()));
   if (_disposed) return Task<>::Failed(std::make_exception_ptr(DisposedError("The semaphore was released.")));
   if (_free > 0) {
     --_free;
     return Task<>::From();
   }
-  return _waiting.emplace_back().GetTask();
+  const TaskCompletionSource<> place = _waiting.emplace_back();
+  return token.CanBeCancelled() ? WaitOrCancel(place, std::move(token)) : place.GetTask();
 }
 
 void AsyncSemaphore::Release() {
-  if (_waiting.empty()) {
-    ++_free;
-    return;
+  while (!_waiting.empty()) {
+    const TaskCompletionSource<> next = _waiting.front();
+    _waiting.erase(_waiting.begin());
+    if (next.TrySetResult()) return;  // else it was cancelled
   }
-  const TaskCompletionSource<> next = _waiting.front();
-  _waiting.erase(_waiting.begin());
-  next.SetResult();
+  ++_free;
 }
 
 void AsyncSemaphore::Dispose() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Cancellation.h"
 #include "engine/base/Task.h"
 
 namespace engine {
@@ -11,8 +12,8 @@ class AsyncSemaphore : public Shared {
   ~AsyncSemaphore() override { Dispose(); }
 
   int Free() const noexcept { return _free; }
-  // Ends when a slot was taken for the caller, who gives it back with Release.
-  Task<> WaitAsync();
+  // Ends when a slot was taken for the caller, who gives it back with Release; or as cancelled, without one.
+  Task<> WaitAsync(CancellationToken token = {});
   void Release();
   // From now on WaitAsync fails with DisposedError. Those who wait are cancelled; Release stays allowed.
   void Dispose();

@@ -134,10 +134,17 @@ TEST(TaskTest, SemaphoreServesInOrderAndCanCloseUnderWaiters) {
   TestApp test;
   auto semaphore = New<AsyncSemaphore>(1);
   EXPECT_TRUE(semaphore->WaitAsync().IsCompleted());
-  auto first = semaphore->WaitAsync(), second = semaphore->WaitAsync();
+  auto first = semaphore->WaitAsync();
+  CancellationTokenSource source;
+  auto cancelled = semaphore->WaitAsync(source.Token()), second = semaphore->WaitAsync();
+  source.Cancel();
+  EXPECT_TRUE(cancelled.IsCancelled());
   semaphore->Release();
   EXPECT_TRUE(first.IsCompleted());
   EXPECT_FALSE(second.IsCompleted());
+  semaphore->Release();
+  EXPECT_TRUE(second.IsCompletedSuccessfully());
+  second = semaphore->WaitAsync();
   semaphore->Dispose();
   EXPECT_TRUE(second.IsCancelled());
   EXPECT_THROW(test.Await(semaphore->WaitAsync()), DisposedError);
