@@ -2,6 +2,7 @@
 
 #include <png.h>
 
+#include <array>
 #include <fstream>
 
 #include "engine/base/Error.h"
@@ -58,6 +59,18 @@ Bitmap LoadPng(const std::filesystem::path& path) {
   } catch (const FormatError& error) {
     throw FormatError(path.string() + ": " + error.Message());
   }
+}
+
+std::pair<int, int> SizeOfPng(const std::filesystem::path& path) {
+  std::array<uint8_t, 24> head{};
+  std::ifstream(path, std::ios::binary).read(reinterpret_cast<char*>(head.data()), head.size());
+  const auto number = [&head](size_t at) {
+    return head[at] << 24 | head[at + 1] << 16 | head[at + 2] << 8 | head[at + 3];
+  };
+  const int width = number(16), height = number(20);
+  const bool isPng = png_sig_cmp(head.data(), 0, 8) == 0;
+  if (!isPng || width < 1 || height < 1) throw FormatError(path.string() + ": Not a PNG picture");
+  return {width, height};
 }
 
 void SavePng(const std::filesystem::path& path, const Bitmap& image) {

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -31,6 +32,8 @@ Bitmap DecodePng(std::string_view bytes);
 std::string EncodePng(const Bitmap& image);
 
 Bitmap LoadPng(const std::filesystem::path& path);
+// Width and height, from the file's first bytes.
+std::pair<int, int> SizeOfPng(const std::filesystem::path& path);
 void SavePng(const std::filesystem::path& path, const Bitmap& image);
 
 }  // namespace engine

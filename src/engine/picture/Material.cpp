@@ -1,6 +1,7 @@
 #include "engine/picture/Material.h"
 
 #include "engine/picture/Texture.h"
+#include "engine/types/Describe.h"
 
 namespace engine {
 
@@ -14,15 +15,21 @@ Ptr<Shader> FindShader(std::string_view name) {
 
 }  // namespace
 
-Material::Material(Ptr<Shader> shader) : _shader(std::move(shader)) {
-  if (!_shader) throw ArgumentNullError("shader");
+void Material::Describe(TypeBuilder& type) { type.Class<Material>().Base<DataAsset>(); }
+
+Material::Material(Ptr<Shader> shader) { SetShader(std::move(shader)); }
+Material::Material(std::string_view shader) : Material(FindShader(shader)) {}
+
+void Material::SetShader(std::string_view name) { SetShader(FindShader(name)); }
+void Material::SetShader(Ptr<Shader> shader) {
+  if (!shader) throw ArgumentNullError("shader");
+  _shader = std::move(shader);
+  _numbers.clear();
   for (const ShaderValue& value : _shader->Values()) {
     if (!value.isTexture) _numbers.push_back(value.initial);
   }
-  _textures.resize(_shader->Values().size() - _numbers.size());
+  _textures.assign(_shader->Values().size() - _numbers.size(), nullptr);
 }
-
-Material::Material(std::string_view shader) : Material(FindShader(shader)) {}
 
 Ptr<Material> Material::Copy() const {
   auto copy = New<Material>(_shader);

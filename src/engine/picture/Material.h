@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/content/DataAsset.h"
 #include "engine/picture/Shader.h"
 
 namespace engine {
@@ -10,14 +11,19 @@ class Texture;
 
 // The values with which a shader draws. Materials are told apart by identity. Reading a value that the shader doesn't
 // have answers 0 or none, and writing it does nothing.
-class Material : public Object {
+class Material : public DataAsset {
  public:
+  static void Describe(TypeBuilder& type);
+
   explicit Material(Ptr<Shader> shader);
   // Of a registered shader. Throws KeyNotFoundError when there is none of that name.
   explicit Material(std::string_view shader);
 
   Ptr<Material> Copy() const;
 
+  // All values become those that the shader begins with.
+  void SetShader(Ptr<Shader> shader);
+  void SetShader(std::string_view name);
   const Ptr<Shader>& GetShader() const noexcept { return _shader; }
   bool Has(ValueName name) const noexcept { return _shader->IndexOf(name) >= 0; }
 

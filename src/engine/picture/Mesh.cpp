@@ -7,6 +7,7 @@
 
 #include "engine/base/Error.h"
 #include "engine/picture/Graphics.h"
+#include "engine/types/Describe.h"
 
 namespace engine {
 
@@ -34,6 +35,8 @@ void SetAttribute(GLuint index, GLint size, GLenum type, bool normalized, size_t
 }
 
 }  // namespace
+
+void Mesh::Describe(TypeBuilder& type) { type.Class<Mesh>().Base<DataAsset>(); }
 
 Mesh::~Mesh() {
   Graphics* graphics = _graphics.Get();

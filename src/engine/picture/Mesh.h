@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "engine/base/Math.h"
-#include "engine/types/Object.h"
+#include "engine/content/DataAsset.h"
 
 namespace engine {
 
@@ -12,8 +12,10 @@ class Graphics;
 
 // Triangles with their normals, texture coordinates and colours. The front of a triangle is where its corners go
 // clockwise. Lists other than the vertices may be empty; shaders then read up, (0, 0) and white.
-class Mesh : public Object {
+class Mesh : public DataAsset {
  public:
+  static void Describe(TypeBuilder& type);
+
   Mesh() = default;
   ~Mesh() override;
 

@@ -9,6 +9,7 @@
 #include "engine/base/App.h"
 #include "engine/base/Error.h"
 #include "engine/picture/Graphics.h"
+#include "engine/types/Describe.h"
 
 namespace engine {
 
@@ -19,6 +20,8 @@ void CheckSize(int width, int height) {
 }
 
 }  // namespace
+
+void Texture::Describe(TypeBuilder& type) { type.Class<Texture>().Base<DataAsset>(); }
 
 Texture::Texture(int width, int height, TextureOptions options) : _width(width), _height(height), _options(options) {
   CheckSize(width, height);
@@ -33,6 +36,11 @@ Texture::Texture(Bitmap image, TextureOptions options) : Texture(image.width, im
 Texture::Texture(int width, int height, std::function<Bitmap()> load, TextureOptions options)
     : Texture(width, height, options) {
   _load = std::move(load);
+}
+
+Ptr<Texture> Texture::FromFile(const std::filesystem::path& file, TextureOptions options) {
+  const auto [width, height] = SizeOfPng(file);
+  return New<Texture>(width, height, [file] { return LoadPng(file); }, options);
 }
 
 Texture& Texture::White() {

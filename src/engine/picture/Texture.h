@@ -2,7 +2,7 @@
 
 #include <functional>
 
-#include "engine/base/Shared.h"
+#include "engine/content/DataAsset.h"
 #include "engine/picture/Bitmap.h"
 
 namespace engine {
@@ -23,12 +23,16 @@ struct TextureOptions {
 
 // A picture that shaders read. Its pixels wait in main memory until something that is really drawn uses it. The lower
 // left corner has the coordinates (0, 0), the upper right one (1, 1).
-class Texture : public Shared {
+class Texture : public DataAsset {
  public:
+  static void Describe(TypeBuilder& type);
+
   Texture(int width, int height, TextureOptions options = {});
   explicit Texture(Bitmap image, TextureOptions options = {});
   // Loaded at its first use, with the size that is already known.
   Texture(int width, int height, std::function<Bitmap()> load, TextureOptions options = {});
+  // Of a PNG file, which is read when the texture is drawn. Throws FormatError when it isn't one.
+  static Ptr<Texture> FromFile(const std::filesystem::path& file, TextureOptions options = {});
   ~Texture() override;
 
   // One white pixel, which stands in for an absent texture.
