@@ -197,6 +197,10 @@ class Event<void(Args...)> {
     }
   }
 
+ protected:
+  // For events that are part of a movable record. The listeners go along.
+  Event(Event&& other) noexcept : _core(other._core.exchange(nullptr, std::memory_order_acq_rel)) {}
+
  private:
   using List = std::vector<Listener>;
 

@@ -137,6 +137,7 @@ class SceneWorld::Hooks {
 SceneWorld& SceneWorld::Current() { return App::Current().Static<SceneWorld>(); }
 
 SceneWorld::SceneWorld() : _hooks(std::make_unique<Hooks>()) {
+  TypeRegistry::Current().Add<SceneObject, Transform, RectTransform>();
   _lasting = New<Scene>();
   _lasting->_loaded = true;
   _active = Make("");
@@ -542,7 +543,10 @@ std::vector<Ref<SceneObject>> SceneWorld::FindAllByTag(std::string_view tag) con
 // --- SceneObject ---
 
 void SceneObject::Describe(TypeBuilder& type) {
-  type.Class<SceneObject>().Base<Object>().Property("active", &SceneObject::IsActiveSelf, &SceneObject::SetActive);
+  type.Class<SceneObject>()
+      .Base<Object>()
+      .Property("active", &SceneObject::IsActiveSelf, &SceneObject::SetActive)
+      .Operation("SetActive", &SceneObject::SetActive, {"active"});
 }
 
 engine::Transform& SceneObject::Transform() const {

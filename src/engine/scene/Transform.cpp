@@ -63,7 +63,10 @@ engine::Transform* Transform::Find(std::string_view path) const {
   return nullptr;
 }
 
-void Transform::TellChildrenChanged() { SceneWorld::Current().Tell(Owner(), &Component::OnChildrenChanged); }
+void Transform::TellChildrenChanged() {
+  for (engine::Transform* at = this; at != nullptr; at = at->_parent) ++at->_structureRevision;
+  SceneWorld::Current().Tell(Owner(), &Component::OnChildrenChanged);
+}
 
 void Transform::SetParent(engine::Transform* parent, bool keepWorldPose) {
   if (parent == _parent && (parent != nullptr || Owner()._scene != nullptr)) return;

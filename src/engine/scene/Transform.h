@@ -30,6 +30,8 @@ class Transform : public Component {
   void MoveLast() { SetSiblingIndex(INT32_MAX); }
   // A descendant by its path of names, such as "Panel/Title"; none when there is none.
   engine::Transform* Find(std::string_view path) const;
+  // Grows when children are added, removed or moved anywhere below.
+  uint32_t StructureRevision() const noexcept { return _structureRevision; }
 
   // --- the pose ---
   Vector3 LocalPosition() const noexcept { return _localPosition; }
@@ -88,7 +90,7 @@ class Transform : public Component {
   Vector3 _localPosition;
   Quaternion _localRotation;
   Vector3 _localScale = kOne;
-  uint32_t _revision = 0;
+  uint32_t _revision = 0, _structureRevision = 0;
   mutable bool _worldValid = false;
   mutable Matrix4 _localToWorld;
 };
