@@ -6,7 +6,10 @@
 
 #include "engine/base/Testing.h"
 #include "engine/picture/Material.h"
+#include "engine/picture/TextDrawing.h"
 #include "engine/picture/Texture.h"
+#include "engine/text/FontMaterial.h"
+#include "engine/text/TextLayout.h"
 
 namespace engine {
 namespace {
@@ -141,6 +144,33 @@ TEST_F(InterfaceBatchTest, LettersGrowAndSoftenByTheirEdge) {
   EXPECT_LE(faceEdge, 2);
   EXPECT_GT(wide, face);
   EXPECT_GT(softEdge, faceEdge + 2);
+}
+
+TEST_F(InterfaceBatchTest, DrawsTextsAndTakesOverNewLetters) {
+  const auto ink = [&](const char* text) {
+    Clear();
+    TextLayout layout;
+    layout.Set(text, {.size = 16});
+    layout.Arrange(kAll);
+    batch.vertices.clear();
+    batch.indices.clear();
+    FontMaterial look;
+    look.faceColor = kRed;
+    AddText(layout.Quads(), 0, look, batch.vertices, batch.indices);
+    batch.pieces = {{.indexCount = batch.indices.size(), .glyphs = GlyphPage(0)}};
+    batch.Changed();
+    Draw();
+    int sum = 0;
+    for (int y = 0; y < kSize; ++y) {
+      for (int x = 0; x < kSize; ++x) sum += At(x, y)[0];
+    }
+    return sum;
+  };
+  const int dot = ink("."), bar = ink("I"), wide = ink("M");
+  EXPECT_GT(dot, 100);
+  EXPECT_GT(bar, dot * 2);
+  EXPECT_GT(wide, bar * 2);
+  EXPECT_LT(wide, 10000);
 }
 
 TEST_F(InterfaceBatchTest, ClipsAndMasks) {

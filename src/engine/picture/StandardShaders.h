@@ -14,7 +14,6 @@ namespace engine {
 //   ShadowCaster what shadow maps are drawn with
 //   Sky          a gradient from the fog's colour up
 //   Interface    images, plain shapes and text of the interface, see InterfaceBatch
-//   Text         carries the look of a text: face, outline and shadow
 //   Copy         a region of _MainTex
 //   Blur         one step in two passes, across and down, reading _MainTex
 std::vector<ShaderSource> StandardShaders();
