@@ -1,5 +1,7 @@
 #include "core/values/ColorExtensions.h"
 
+#include <fmt/format.h>
+
 #include "engine/base/Utf8.h"
 
 namespace Zelkor::Extensions::ColorExtensions {
@@ -30,6 +32,12 @@ engine::Color GetUniqueColor(std::string_view text, float saturation, float brig
     return brightness * (1 - saturation * (1 - engine::Clamp01(distance - 1)));
   };
   return {channel(0), channel(4), channel(2)};
+}
+
+std::string ToHexadecimal(engine::Color color, bool withAlpha) {
+  const auto byte = [](float channel) { return std::lround(engine::Clamp01(channel) * 255); };
+  std::string text = fmt::format("{:02X}{:02X}{:02X}", byte(color.r), byte(color.g), byte(color.b));
+  return withAlpha ? text + fmt::format("{:02X}", byte(color.a)) : text;
 }
 
 }  // namespace Zelkor::Extensions::ColorExtensions

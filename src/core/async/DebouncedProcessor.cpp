@@ -1,0 +1,53 @@
+#include "core/async/DebouncedProcessor.h"
+
+#include "core/async/TasksExtensions.h"
+#include "core/async/ZelLog.h"
+#include "engine/base/App.h"
+#include "engine/base/Waits.h"
+
+namespace Zelkor::Debounced {
+
+using engine::Task;
+
+Task<> DebouncedProcessor::Trigger() {
+  Cancel();
+  const double now = engine::App::Current().Clock().RealTime();
+  if (_startTime < 0) _startTime = now;
+  // In single precision, so that times which only rounding keeps apart are the same.
+  const float age = static_cast<float>(now - _startTime) * 1000;
+  if (age >= static_cast<float>(_debounceMaxDelayMs)) return ProcessLate(this);
+  return WaitAndProcess(this, _wait.emplace().Token());
+}
+
+Task<> DebouncedProcessor::ProcessLate(engine::Ref<DebouncedProcessor> self) {
+  try {
+    co_await self->ProcessNow();
+  } catch (const engine::CancelledError&) {
+  } catch (...) {
+    Logging::ZelLog::Exception(std::current_exception());
+  }
+}
+
+Task<> DebouncedProcessor::WaitAndProcess(engine::Ref<DebouncedProcessor> self, engine::CancellationToken token) {
+  try {
+    co_await engine::Delay(self->_debounceWindowMs / 1000.0, token);
+  } catch (const engine::CancelledError&) {
+    co_return;
+  }
+  co_await self->ProcessNow();
+}
+
+Task<> DebouncedProcessor::ProcessNow() {
+  Cancel();
+  _startTime = -1;
+  if (!IsRunning()) _actionTask = _debouncedAction();
+  co_await _actionTask;
+}
+
+Task<> DebouncedProcessor::WaitForActionEnd() {
+  if (IsRunning()) co_await _actionTask;
+}
+
+void DebouncedProcessor::Cancel() { Extensions::CancellationTokenExtensions::SafeCancel(_wait); }
+
+}  // namespace Zelkor::Debounced

@@ -1,0 +1,54 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "engine/base/Cancellation.h"
+#include "engine/base/Task.h"
+#include "engine/types/Enum.h"
+
+namespace Zelkor::Extensions {
+
+struct ExtensionsVersion {
+  static constexpr const char* Version = "4.4.0-preview-scroll-rect.8";
+};
+
+ENGINE_ENUM(RESPONSE_TYPE, TIMED_OUT, CANCELLED, SUCCEED);
+
+namespace TasksExtensions {
+
+using Condition = std::function<bool()>;
+
+// For every task that nobody awaits: its failure goes to the handler, or to the log console.
+void HandleBackgroundException(const engine::TaskBase& task,
+                               std::function<void(const engine::TaskBase&)> onError = nullptr);
+void LogTaskException(const engine::TaskBase& task);
+void LogTaskExceptionAsError(const engine::TaskBase& task);
+// The full text, with lines that end in " in FILE:LINE" as links of the log console.
+std::string GetParsedExceptionWithLinks(const std::exception_ptr& error);
+
+// Tests the condition at once and then every so many milliseconds. The wait ends as cancelled when the token is
+// cancelled between two tests, and answers CANCELLED when it was before. After a time-out (-1 for none) the text is
+// logged, and the testing goes on until the condition holds or the token is cancelled.
+engine::Task<RESPONSE_TYPE> WaitUntil(Condition condition, int period = 25, int timeout = -1,
+                                      std::string timeoutText = {}, engine::CancellationToken token = {});
+engine::Task<RESPONSE_TYPE> WaitWhile(Condition condition, int period = 25, int timeout = -1,
+                                      std::string timeoutText = {}, engine::CancellationToken token = {});
+engine::Task<RESPONSE_TYPE> WaitUntilConditionIsTrue(Condition condition, int period = 25,
+                                                     engine::CancellationToken token = {});
+engine::Task<RESPONSE_TYPE> WaitWhileConditionIsTrue(Condition condition, int period = 25,
+                                                     engine::CancellationToken token = {});
+engine::Task<RESPONSE_TYPE> TimeoutCheck(engine::Task<RESPONSE_TYPE> wait, int timeout, std::string timeoutText = {});
+
+}  // namespace TasksExtensions
+
+namespace CancellationTokenExtensions {
+
+// Whatever the state of the source, and without one too. One that was released gets a warning.
+void SafeCancel(const std::optional<engine::CancellationTokenSource>& source);
+void SafeDispose(const std::optional<engine::CancellationTokenSource>& source);
+
+}  // namespace CancellationTokenExtensions
+
+}  // namespace Zelkor::Extensions

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace core::async {
+
+void RegisterTypes();
+
+}  // namespace core::async
