@@ -470,8 +470,9 @@ Rect TextLayout::CaretAt(int character) const {
   while (index > 0 && _lines[index].firstCharacter > character) --index;
   const Line& line = _block.lines[index];
   float x = line.x;
-  for (size_t i = line.begin; i < line.end && _glyphs[i].character < character; ++i)
+  for (size_t i = line.begin; i < line.end && _glyphs[i].character < character; ++i) {
     x += AdvanceOf(_glyphs[i], _fontSize);
+  }
   return {x, line.baseline - line.descent, 0, line.ascent + line.descent};
 }
 

@@ -110,13 +110,13 @@ class TextLayout {
   struct Glyph {
     enum class Kind : uint8_t { Letter, Blank, Sprite, LineEnd };
     enum class Break : uint8_t { Never, InNeed, Allowed };
-    Kind kind;
-    Break after;
-    uint32_t id;
-    FontFace* face;
-    int character;
-    uint32_t span;
-    float advance;  // this and the offset in parts of the font size
+    Kind kind = Kind::Letter;
+    Break after = Break::Never;  // where a line may end; never between glyphs of one letter
+    uint32_t id = 0;             // in its face, or of the sprite
+    FontFace* face = nullptr;
+    int character = 0;
+    uint32_t span = 0;
+    float advance = 0;  // this and the offset in parts of the font size
     Vector2 offset;
   };
   struct Line {
