@@ -133,6 +133,7 @@ void ObjectCell::Set(std::string_view key, JSONNode value) {
     members[static_cast<size_t>(index)].value = std::move(value);
     return;
   }
+  if (members.empty()) members.reserve(4);
   members.push_back({std::string(key), std::move(value)});
   if (members.size() * 2 > _places.size()) {
     _places.clear();  // too full: made anew by the next search
@@ -328,7 +329,9 @@ std::vector<JSONNode> JSONNode::Children() const {
 
 void JSONNode::Add(std::string_view key, JSONNode node) const {
   if (auto* array = JSONCell::As<ArrayCell>(*this)) {
-    if (node != nullptr) array->items.push_back(std::move(node));
+    if (node == nullptr) return;
+    if (array->items.empty()) array->items.reserve(4);
+    array->items.push_back(std::move(node));
   } else if (auto* object = JSONCell::As<ObjectCell>(*this)) {
     if (node != nullptr && !key.empty() && node != "") object->Set(key, std::move(node));
   } else if (auto* placeholder = JSONCell::As<PlaceholderCell>(*this)) {

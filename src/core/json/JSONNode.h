@@ -65,6 +65,7 @@ class JSONNode {
   }
   // What a boxed number, text or truth value holds; no node for anything else.
   static JSONNode FromObject(const engine::Value& value);
+  static JSONNode FromObject(JSONNode node) { return node; }
 
   JSONNode(const JSONNode& other) noexcept : _cell(other._cell) {
     if (_cell != nullptr) Retain(_cell);
@@ -293,6 +294,10 @@ class JSONObject : public JSONNode {
   friend class JSONIterator<JSONObject>;
   explicit JSONObject(const JSONNode& node) noexcept : JSONNode(node) {}
   JSONMember At(int index) const;
+};
+
+struct ZeljsonVersion {
+  static constexpr const char* Version = "1.2.0";
 };
 
 struct JSON {

@@ -3,6 +3,7 @@
 
 #include "core/json/JSONCell.h"
 #include "engine/base/Error.h"
+#include "engine/base/NumberText.h"
 #include "engine/base/Utf8.h"
 
 namespace Zelkor::Json {
@@ -10,6 +11,15 @@ namespace Zelkor::Json {
 namespace {
 
 [[noreturn]] void Fail(const char* message) { throw engine::FormatError(std::string("JSON Parse: ") + message); }
+
+// The characters of ASCII without a meaning, between quotes and outside.
+constexpr std::array<bool, 256> Without(std::string_view meaning) {
+  std::array<bool, 256> plain{};
+  for (size_t c = 0; c < 0x80; ++c) plain[c] = meaning.find(static_cast<char>(c)) == std::string_view::npos;
+  return plain;
+}
+constexpr auto kText = Without("\"\\\r\n");
+constexpr auto kWord = Without("\"\\\r\n\t {}[],:");
 
 // A piece of the text that is read. It is copied only when it isn't in one piece there.
 class Token {
@@ -71,23 +81,21 @@ class JSONReader {
   const JSONNode& Current() const noexcept { return _open.empty() ? _closed : _open.back(); }
 
   void Quoted() {
-    const char* begin = _at;
-    while (_at != _end && kPlain[static_cast<unsigned char>(*_at)]) ++_at;
-    if (_at != begin) _token.Append({begin, _at});
-    if (_at == _end) return;
-    switch (*_at++) {
+    switch (*_at) {
       case '"':
         _inQuotes = false;
+        ++_at;
         break;
       case '\\':
+        ++_at;
         Escape();
         break;
       case '\r':
       case '\n':
+        ++_at;
         break;
       default:
-        --_at;
-        _token.Append(Character());
+        Plain(kText);
     }
   }
 
@@ -128,8 +136,15 @@ class JSONReader {
         break;
       default:
         --_at;
-        _token.Append(Character());
+        Plain(kWord);
     }
+  }
+
+  // Characters that stand for themselves.
+  void Plain(const std::array<bool, 256>& plain) {
+    const char* begin = _at;
+    while (_at != _end && plain[static_cast<unsigned char>(*_at)]) ++_at;
+    _token.Append(_at != begin ? std::string_view(begin, _at) : Character());
   }
 
   // The character here. What isn't UTF-8 is the replacement character.
@@ -203,19 +218,12 @@ class JSONReader {
   }
 
   static JSONNode Word(std::string_view text) {
+    if (const auto number = engine::ParseDouble(text)) return *number;
     if (IsWord(text, "true")) return true;
     if (IsWord(text, "false")) return false;
     if (IsWord(text, "null")) return nullptr;
-    if (const auto number = ParseNumber(text)) return *number;
     return text;
   }
-
-  // What stands for itself between quotes and is a character of its own.
-  static constexpr auto kPlain = [] {
-    std::array<bool, 256> plain{};
-    for (size_t c = 0; c < 0x80; ++c) plain[c] = c != '"' && c != '\\' && c != '\r' && c != '\n';
-    return plain;
-  }();
 
   const char* _at;
   const char* _end;
