@@ -4,7 +4,9 @@
 
 #include <thread>
 
+#include "core/async/Types.h"
 #include "engine/base/Testing.h"
+#include "engine/content/Content.h"
 
 namespace Game {
 
@@ -62,6 +64,15 @@ TEST(ZelLoggerTest, SettingsFilterAndColour) {
   test.log.clear();
   ZelLog::Error("x");
   EXPECT_TRUE(test.log.empty());
+}
+
+TEST(ZelLoggerTest, TakesItsSettingsFromContent) {
+  engine::TestApp test;
+  ZelLog::Error("early");  // with the defaults
+  core::async::RegisterTypes();
+  engine::Content::Current().Mount(CONTENT_DIR);
+  EXPECT_EQ(ZelLoggerSettings::Instance().Id(), "ZelkorServices/DebugTools/ZelLogger");
+  EXPECT_EQ(test.log.size(), 1u);
 }
 
 TEST(ZelLogTest, ExceptionsAreErrors) {
