@@ -1,6 +1,5 @@
 #include "core/async/DebouncedProcessor.h"
 
-#include "core/async/TasksExtensions.h"
 #include "core/async/ZelLog.h"
 #include "engine/base/App.h"
 #include "engine/base/Waits.h"
@@ -10,13 +9,16 @@ namespace Zelkor::Debounced {
 using engine::Task;
 
 Task<> DebouncedProcessor::Trigger() {
-  Cancel();
   const double now = engine::App::Current().Clock().RealTime();
   if (_startTime < 0) _startTime = now;
   // In single precision, so that times which only rounding keeps apart are the same.
   const float age = static_cast<float>(now - _startTime) * 1000;
   if (age >= static_cast<float>(_debounceMaxDelayMs)) return ProcessLate(this);
-  return WaitAndProcess(this, _wait.emplace().Token());
+  // The request before is cancelled last: whoever waits for it may come back here.
+  const auto previous = std::exchange(_wait, engine::CancellationTokenSource());
+  const engine::CancellationToken token = _wait->Token();
+  if (previous) previous->Cancel();
+  return WaitAndProcess(this, token);
 }
 
 Task<> DebouncedProcessor::ProcessLate(engine::Ref<DebouncedProcessor> self) {
@@ -38,8 +40,8 @@ Task<> DebouncedProcessor::WaitAndProcess(engine::Ref<DebouncedProcessor> self, 
 }
 
 Task<> DebouncedProcessor::ProcessNow() {
-  Cancel();
   _startTime = -1;
+  Cancel();
   if (!IsRunning()) _actionTask = _debouncedAction();
   co_await _actionTask;
 }
@@ -48,6 +50,8 @@ Task<> DebouncedProcessor::WaitForActionEnd() {
   if (IsRunning()) co_await _actionTask;
 }
 
-void DebouncedProcessor::Cancel() { Extensions::CancellationTokenExtensions::SafeCancel(_wait); }
+void DebouncedProcessor::Cancel() {
+  if (_wait) _wait->Cancel();
+}
 
 }  // namespace Zelkor::Debounced

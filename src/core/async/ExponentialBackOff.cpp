@@ -25,24 +25,31 @@ ExponentialBackOff::~ExponentialBackOff() {
   if (_loop) _loop->Cancel();
 }
 
-void ExponentialBackOff::Reset() {
-  _loopId = engine::NewUuid();  // first: who is cancelled next looks at it
-  if (_loop) _loop->Cancel();
+std::optional<CancellationTokenSource> ExponentialBackOff::Renew() {
+  _loopId = engine::NewUuid();
   _hasFailed = false;
   _hasSucceeded = true;
   _currentDelay = _initialTimeToWaitMs;
   _repetitionIndex = 0;
+  return std::exchange(_loop, std::nullopt);
+}
+
+// The loop before is cancelled last: whoever waits for it may come back here.
+void ExponentialBackOff::Reset() {
+  if (const auto previous = Renew()) previous->Cancel();
 }
 
 Task<bool> ExponentialBackOff::Start(CancellationToken cancellationToken) {
-  Reset();
+  const auto previous = Renew();
   _hasSucceeded = false;
-  return Run(this, _loop.emplace(), std::move(cancellationToken));
+  const CancellationTokenSource loop = _loop.emplace();
+  const std::string loopId = _loopId;
+  if (previous) previous->Cancel();
+  return Run(this, loopId, loop, std::move(cancellationToken));
 }
 
-Task<bool> ExponentialBackOff::Run(engine::Ref<ExponentialBackOff> self, CancellationTokenSource loop,
-                                   CancellationToken caller) {
-  const std::string loopId = self->_loopId;
+Task<bool> ExponentialBackOff::Run(engine::Ref<ExponentialBackOff> self, std::string loopId,
+                                   CancellationTokenSource loop, CancellationToken caller) {
   const engine::Subscription registration = caller.Register([loop] { loop.Cancel(); });
   bool succeeded = false;
   std::exception_ptr error;
@@ -64,9 +71,10 @@ Task<bool> ExponentialBackOff::Run(engine::Ref<ExponentialBackOff> self, Cancell
 
 Task<bool> ExponentialBackOff::Repeat(engine::Ref<ExponentialBackOff> self, std::string loopId,
                                       CancellationToken loop) {
-  while (true) {
+  const auto isCurrent = [&] { return self && self->_loopId == loopId; };
+  while (isCurrent()) {
     const AsyncResult result = co_await self->RunAction(loop);
-    if (!self || self->_loopId != loopId) co_return false;
+    if (!isCurrent()) break;
     if (result == AsyncResult::SUCCEEDED) co_return true;
     if (result == AsyncResult::FAILED_DEFINITE) co_return false;
     if (result != AsyncResult::FAILED_RETRYABLE) throw engine::ArgumentOutOfRangeError("result");
@@ -74,10 +82,10 @@ Task<bool> ExponentialBackOff::Repeat(engine::Ref<ExponentialBackOff> self, std:
     ++self->_repetitionIndex;
     if (self->_maximumRepetition != -1 && self->_repetitionIndex >= self->_maximumRepetition) co_return false;
     co_await engine::Delay(self->_currentDelay / 1000.0, loop);
-    if (!self || self->_loopId != loopId) co_return false;
     const double next = std::nearbyint(self->_multiplier * static_cast<float>(self->_currentDelay));
     self->_currentDelay = static_cast<int>(std::min<double>(self->_maximumTimeToWaitMs, next));
   }
+  co_return false;
 }
 
 Task<AsyncResult> ExponentialBackOff::RunAction(CancellationToken loop) {

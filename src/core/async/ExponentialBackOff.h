@@ -45,8 +45,10 @@ class ExponentialBackOff : public engine::Shared {
   const std::string& LoopId() const { return _loopId; }
 
  private:
-  static engine::Task<bool> Run(engine::Ref<ExponentialBackOff> self, engine::CancellationTokenSource loop,
-                                engine::CancellationToken caller);
+  // Back to the beginning; answers the source of the loop that ran.
+  std::optional<engine::CancellationTokenSource> Renew();
+  static engine::Task<bool> Run(engine::Ref<ExponentialBackOff> self, std::string loopId,
+                                engine::CancellationTokenSource loop, engine::CancellationToken caller);
   static engine::Task<bool> Repeat(engine::Ref<ExponentialBackOff> self, std::string loopId,
                                    engine::CancellationToken loop);
 

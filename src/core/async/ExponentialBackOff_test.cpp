@@ -110,6 +110,20 @@ TEST_F(ExponentialBackOffTest, NeverStaysPending) {
   EXPECT_TRUE(backOff->HasFailed());
 }
 
+TEST_F(ExponentialBackOffTest, AnOwnerWhoStartsAgainAtOnceGetsOneLoop) {
+  const auto backOff = engine::New<ExponentialBackOff>(Attempts({kAgain}), 100, 100, 1.0f);
+  auto persistent = [](engine::Ptr<ExponentialBackOff> loop) -> Task<bool> {
+    const bool first = co_await loop->Start();
+    co_return co_await loop->Start() || first;
+  }(backOff);
+  test.Seconds(0.05);
+  EXPECT_FALSE(backOff->Start().Result());  // gives way to the persistent one
+  times.clear();
+  test.Seconds(1);
+  EXPECT_NEAR(static_cast<double>(times.size()), 10, 1);
+  EXPECT_FALSE(persistent.IsCompleted());
+}
+
 TEST_F(ExponentialBackOffTest, AnAttemptThatTakesTooLongIsCancelledAndRepeated) {
   struct Attempt {
     CancellationToken token;

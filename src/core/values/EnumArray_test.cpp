@@ -4,6 +4,7 @@
 
 #include "core/values/EnumParser.h"
 #include "core/values/Sparsedlist.h"
+#include "core/values/TypeExtensions.h"
 #include "engine/types/Describe.h"
 #include "engine/types/Records.h"
 
@@ -67,6 +68,13 @@ TEST(SparsedlistTest, GrowsWhereSomethingIsWritten) {
   EXPECT_THROW(list.RemoveAt(6), engine::ArgumentOutOfRangeError);
   EXPECT_THROW(list.Set(-1, 0), engine::ArgumentOutOfRangeError);
   EXPECT_THROW(list.Insert(-1, 0), engine::ArgumentOutOfRangeError);
+}
+
+TEST(TypeExtensionsTest, KnowsWhatDataCanHold) {
+  using Zelkor::Extensions::TypeExtensions::IsEngineSerialized;
+  struct Unknown {};
+  static_assert(IsEngineSerialized<std::vector<std::vector<float>>>() && IsEngineSerialized<Layers>());
+  static_assert(!IsEngineSerialized<Unknown>() && !IsEngineSerialized<std::vector<Unknown*>>());
 }
 
 }  // namespace

@@ -2,8 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include <set>
 #include <thread>
+
+#include "core/values/SceneObjectPool.h"
+#include "engine/base/Testing.h"
+#include "engine/types/Describe.h"
 
 namespace Zelkor::Pooling {
 namespace {
@@ -62,6 +65,31 @@ TEST(GenericPoolTest, ThreadsNeverShareAnItem) {
   }
   for (auto& thread : threads) thread.join();
   EXPECT_EQ(mistakes, 0);
+}
+
+struct Spark : APoolableComponent {
+  static void Describe(engine::TypeBuilder& type) { type.Class<Spark>().Base<engine::Component>(); }
+  void OnCreated() override { notes += "created "; }
+  void OnSpawned() override { notes += "spawned "; }
+  void OnReturned() override { notes += "returned "; }
+  std::string notes;
+};
+struct Smoke : Spark {
+  static void Describe(engine::TypeBuilder& type) { type.Class<Smoke>().Base<Spark>(); }
+};
+
+TEST(SceneObjectPoolTest, CopiesItsTemplateWhenItIsEmpty) {
+  engine::TestApp test;
+  const auto original = engine::SceneObject::CreateAsleep("Spark"), container = engine::SceneObject::Create("Sparks");
+  const auto pool = engine::New<SceneObjectPool<Spark>>(original->Add<Spark>(), container->Transform(), 0);
+  const engine::Ref<Spark> spark = pool->Get();
+  EXPECT_EQ(spark->Transform().Parent(), &container->Transform());
+  spark->ReturnMe();
+  EXPECT_EQ(pool->Get(), spark);
+  EXPECT_EQ(spark->notes, "created spawned returned spawned ");
+  const auto smokes = engine::New<SceneObjectPool<Smoke>>(original->Add<Smoke>(), container->Transform(), 0);
+  smokes->Return(spark.Get());
+  EXPECT_TRUE(test.Logged("Trying to return object with wrong type!", engine::LogKind::Error));
 }
 
 }  // namespace
