@@ -3,7 +3,6 @@
 #include "core/async/MainThreadExecutor.h"
 #include "core/async/ZelLogger.h"
 
-void core::async::RegisterTypes() {
-  engine::TypeRegistry::Current()
-      .Add<Zelkor::Logging::ZelLogger, Zelkor::Logging::ZelLoggerSettings, Zelkor::MainThreadExecutor>();
+void Zelkor::RegisterAsyncTypes() {
+  engine::TypeRegistry::Current().Add<Logging::ZelLogger, Logging::ZelLoggerSettings, MainThreadExecutor>();
 }

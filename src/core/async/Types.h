@@ -1,7 +1,8 @@
 #pragma once
 
-namespace core::async {
+namespace Zelkor {
 
-void RegisterTypes();
+// Lists the classes of this room that data names.
+void RegisterAsyncTypes();
 
-}  // namespace core::async
+}  // namespace Zelkor

@@ -69,7 +69,7 @@ TEST(ZelLoggerTest, SettingsFilterAndColour) {
 TEST(ZelLoggerTest, TakesItsSettingsFromContent) {
   engine::TestApp test;
   ZelLog::Error("early");  // with the defaults
-  core::async::RegisterTypes();
+  RegisterAsyncTypes();
   engine::Content::Current().Mount(CONTENT_DIR);
   EXPECT_EQ(ZelLoggerSettings::Instance().Id(), "ZelkorServices/DebugTools/ZelLogger");
   EXPECT_EQ(test.log.size(), 1u);
