@@ -6,10 +6,6 @@
 
 namespace engine {
 
-namespace {
-
-// The operation, and in `owner` the object as the class that has it. A scene object's components are asked after it,
-// and `target` becomes the one that answers.
 const OperationInfo* FindOperation(Ref<Object>& target, std::string_view name, void*& owner) {
   owner = target->Type().From(target.Get());
   if (const OperationInfo* found = target->Type().FindOperation(name, owner)) return found;
@@ -24,8 +20,6 @@ const OperationInfo* FindOperation(Ref<Object>& target, std::string_view name, v
   }
   return nullptr;
 }
-
-}  // namespace
 
 void AuthoredCalls::RunAuthored(std::span<const Value> told) const {
   const std::vector<Call> calls = _calls;  // what is called may end the owner of this list

@@ -9,6 +9,10 @@
 
 namespace engine {
 
+// The operation of that name, and in `owner` the object as the class that has it; none when there is none. A scene
+// object's components are asked after it, and `target` becomes the one that answers.
+const OperationInfo* FindOperation(Ref<Object>& target, std::string_view name, void*& owner);
+
 // Operations that authored data calls when something happens, by the names under which their classes describe them.
 class AuthoredCalls {
  public:
