@@ -49,6 +49,11 @@ uint32_t PackColor(Color color) {
   return pack(color.r) | pack(color.g) << 8 | pack(color.b) << 16 | pack(color.a) << 24;
 }
 
+Color UnpackColor(uint32_t packed) {
+  const auto unpack = [packed](int shift) { return static_cast<float>(packed >> shift & 0xff) / 255; };
+  return {unpack(0), unpack(8), unpack(16), unpack(24)};
+}
+
 Graphics& Graphics::Current() { return *App::Current().Static<Holder>().graphics; }
 
 Graphics::Graphics() {

@@ -33,6 +33,7 @@ struct RenderState {
 
 // Four bytes, red first, as vertices carry it.
 uint32_t PackColor(Color color);
+Color UnpackColor(uint32_t packed);
 
 // What reached the graphics card since Reset.
 struct GraphicsCounters {

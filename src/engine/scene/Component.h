@@ -85,7 +85,7 @@ class Component : public Object {
   virtual void OnFocus(bool focus) {}
   virtual void OnPause(bool paused) {}
   virtual void OnQuit() {}
-  // A child was added, removed or moved, or a rectangle changed its size; for layout.
+  // A child was added, removed, moved, or switched on or off; the object's rectangle changed its size. For layout.
   virtual void OnChildrenChanged() {}
   virtual void OnRectChanged() {}
 

@@ -580,7 +580,9 @@ Ref<engine::Scene> SceneObject::Scene() const noexcept {
 void SceneObject::SetActive(bool active) {
   if (_activeSelf == active) return;
   _activeSelf = active;
+  const Ref<SceneObject> kept(this);
   SceneWorld::Current().UpdateActive({this});
+  if (kept && _transform->_parent != nullptr) _transform->_parent->TellChildrenChanged();
 }
 
 bool SceneObject::IsDying() const noexcept {

@@ -63,8 +63,12 @@ engine::Transform* Transform::Find(std::string_view path) const {
   return nullptr;
 }
 
-void Transform::TellChildrenChanged() {
+void Transform::CountStructureChange() noexcept {
   for (engine::Transform* at = this; at != nullptr; at = at->_parent) ++at->_structureRevision;
+}
+
+void Transform::TellChildrenChanged() {
+  CountStructureChange();
   SceneWorld::Current().Tell(Owner(), &Component::OnChildrenChanged);
 }
 

@@ -30,8 +30,9 @@ class Transform : public Component {
   void MoveLast() { SetSiblingIndex(INT32_MAX); }
   // A descendant by its path of names, such as "Panel/Title"; none when there is none.
   engine::Transform* Find(std::string_view path) const;
-  // Grows when children are added, removed or moved anywhere below.
+  // Grows when children are added, removed, moved, or switched on or off anywhere below, or somebody counts a change.
   uint32_t StructureRevision() const noexcept { return _structureRevision; }
+  void CountStructureChange() noexcept;
 
   // --- the pose ---
   Vector3 LocalPosition() const noexcept { return _localPosition; }
