@@ -116,6 +116,13 @@ bool TimedAwaiter::Begin(PromiseBase& promise) {
   return true;
 }
 
+void TimedAwaiter::Interrupt() {
+  if (!_inHeap && !IsWaiting()) return;
+  if (_inHeap) CurrentScheduler().RemoveTimed(*this);
+  Leave();
+  Waiter::Wake();
+}
+
 // A routine's first frame has passed.
 void TimedAwaiter::Wake() {
   App& app = App::Current();
@@ -151,22 +158,24 @@ FrameAwaiter NextFixedStep() { return FrameAwaiter(CurrentScheduler().FixedStep(
 
 namespace {
 
-// The bare wait. When it is cancelled it is left behind, and ends unheard.
-Task<> Sleep(double seconds, bool real, TaskCompletionSource<> done) {
-  co_await TimedAwaiter(seconds, real);
-  done.TrySetResult();
-}
-
 Task<> CancellableDelay(double seconds, bool real, CancellationToken token) {
   token.ThrowIfCancellationRequested();
-  if (!token.CanBeCancelled()) {
-    co_await TimedAwaiter(seconds, real);
-    co_return;
-  }
-  TaskCompletionSource<> done;
-  const Subscription registration = token.Register([done] { done.TrySetCancelled(); });
-  Sleep(seconds, real, done).Forget();
-  co_await done.GetTask();
+  TimedAwaiter wait(seconds, real);
+  // Whoever cancels may do so in another thread, and the wait may be over when the main thread hears of it.
+  const auto place = std::make_shared<TimedAwaiter*>(&wait);
+  const Subscription registration = token.Register([place] {
+    App& app = App::Current();
+    const auto interrupt = [place] {
+      if (*place != nullptr) (*place)->Interrupt();
+    };
+    app.IsMainThread() ? interrupt() : app.Post(interrupt);
+  });
+  struct Forget {
+    TimedAwaiter*& place;
+    ~Forget() { place = nullptr; }
+  } forget{*place};
+  co_await wait;
+  token.ThrowIfCancellationRequested();
 }
 
 }  // namespace

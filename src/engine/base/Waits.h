@@ -92,6 +92,8 @@ class TimedAwaiter : public Waiter {
   }
   void await_resume() const noexcept {}
   void Wake() override;
+  // Ends the wait now, if it is one.
+  void Interrupt();
 
  private:
   friend class Scheduler;
