@@ -261,6 +261,7 @@ class JSONIterator {
 class JSONArray : public JSONNode {
  public:
   JSONArray();
+  // Braces around nothing but a JSONArray are that array itself; to put it into another one, Add it.
   JSONArray(std::initializer_list<JSONNode> elements);
 
   bool Contains(const JSONNode& node) const noexcept;
