@@ -38,7 +38,8 @@ void CopyRegion(Graphics& graphics, const Ptr<Texture>& from, Rect region, Rende
   Material& copy = *StandardMaterials::Current().copy;
   copy.SetVector("_Region", {region.x, region.y, region.width, region.height});
   ShaderGlobals::Current().SetTexture("_MainTex", from);
-  DrawScreen(graphics, copy);
+  const bool shrinks = static_cast<float>(from->Width()) * region.width > static_cast<float>(to.Width()) * 1.5f;
+  DrawScreen(graphics, copy, shrinks ? 1 : 0);
   ShaderGlobals::Current().SetTexture("_MainTex", nullptr);
 }
 

@@ -53,11 +53,13 @@ void Mesh::Clear() {
   _colors.clear();
   _triangles.clear();
   _bounds = {};
+  ++_revision;
   _changed = true;
 }
 
 void Mesh::SetVertices(std::vector<Vector3> vertices) {
   _vertices = std::move(vertices);
+  ++_revision;
   _changed = true;
   const int count = static_cast<int>(_vertices.size());
   if (std::any_of(_triangles.begin(), _triangles.end(), [count](int index) { return index >= count; })) {

@@ -36,6 +36,8 @@ class Mesh : public DataAsset {
   const std::vector<Color>& Colors() const noexcept { return _colors; }
   const std::vector<int>& Triangles() const noexcept { return _triangles; }
   const Bounds& LocalBounds() const noexcept { return _bounds; }
+  // Rises whenever the bounds may have changed.
+  uint32_t Revision() const noexcept { return _revision; }
 
   // Where the data of drawn objects stands: three rows of the world matrix and the material's numbers for each.
   struct Instances {
@@ -61,6 +63,7 @@ class Mesh : public DataAsset {
   std::vector<int> _triangles;
   Bounds _bounds;
   bool _changed = true;
+  uint32_t _revision = 0;
 
   Ref<Graphics> _graphics;
   uint32_t _array = 0, _vertexBuffer = 0, _indexBuffer = 0;

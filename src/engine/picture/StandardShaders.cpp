@@ -130,6 +130,17 @@ constexpr const char* kCopyFragment = R"(
 vec4 Fragment() { return texture(_MainTex, _Region.xy + pictureUv * _Region.zw); }
 )";
 
+// The middle of all that a pixel covers, where the copy is smaller.
+constexpr const char* kShrinkFragment = R"(
+vec4 Fragment() {
+  vec2 middle = _Region.xy + pictureUv * _Region.zw;
+  vec2 quarter = vec2(dFdx(middle.x), dFdy(middle.y)) * 0.25;
+  vec4 sum = vec4(0.0);
+  for (int i = 0; i < 16; ++i) sum += texture(_MainTex, middle + (vec2(i & 3, i >> 2) - 1.5) * quarter);
+  return sum / 16.0;
+}
+)";
+
 // Five neighbours in four reads: the hardware mixes two of them in each.
 constexpr const char* kBlurLibrary = R"(
 passed vec2 pictureUv;
@@ -182,7 +193,7 @@ std::vector<ShaderSource> StandardShaders() {
        ShaderInput::Screen,
        {{"_Region", {0, 0, 1, 1}}},
        "passed vec2 pictureUv;",
-       {{kReplace, kScreenVertex, kCopyFragment}}},
+       {{kReplace, kScreenVertex, kCopyFragment}, {kReplace, kScreenVertex, kShrinkFragment}}},
       {"Blur",
        ShaderInput::Screen,
        {},
@@ -238,13 +249,19 @@ float Shadow(vec3 world, vec3 normal) {
 #else
   if (_ShadowShape.x <= 0.0) return 1.0;
   vec3 at = (_ShadowMatrix * vec4(world + normal * _ShadowShape.w, 1.0)).xyz;
-  float size = _ShadowShape.y;
-  float lit = texture(_ShadowMap, at + vec3(-0.4, -1.2, 0.0) * size);
-  lit += texture(_ShadowMap, at + vec3(1.2, -0.4, 0.0) * size);
-  lit += texture(_ShadowMap, at + vec3(0.4, 1.2, 0.0) * size);
-  lit += texture(_ShadowMap, at + vec3(-1.2, 0.4, 0.0) * size);
+  // Four reads of two by two pixels each, weighted so that they make a smooth slope three pixels wide.
+  vec2 place = at.xy / _ShadowShape.y + 0.5;
+  vec2 corner = floor(place);
+  vec2 part = place - corner;
+  corner -= 0.5;
+  vec2 before = 3.0 - 2.0 * part, after = 1.0 + 2.0 * part;
+  vec4 reads = (corner.xyxy + vec4((2.0 - part) / before - 1.0, part / after + 1.0)) * _ShadowShape.y;
+  float lit = texture(_ShadowMap, vec3(reads.xy, at.z)) * before.x * before.y +
+              texture(_ShadowMap, vec3(reads.zy, at.z)) * after.x * before.y +
+              texture(_ShadowMap, vec3(reads.xw, at.z)) * before.x * after.y +
+              texture(_ShadowMap, vec3(reads.zw, at.z)) * after.x * after.y;
   float fade = clamp((_ShadowShape.z - distance(world, _CameraPosition.xyz)) * 8.0 / _ShadowShape.z, 0.0, 1.0);
-  return 1.0 - _ShadowShape.x * fade * (1.0 - lit * 0.25);
+  return 1.0 - _ShadowShape.x * fade * (1.0 - lit / 16.0);
 #endif
 }
 

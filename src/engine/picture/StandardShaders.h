@@ -14,7 +14,7 @@ namespace engine {
 //   ShadowCaster what shadow maps are drawn with
 //   Sky          a gradient from the fog's colour up
 //   Interface    images, plain shapes and text of the interface, see InterfaceBatch
-//   Copy         a region of _MainTex
+//   Copy         a region of _MainTex; the second pass is for smaller copies
 //   Blur         one step in two passes, across and down, reading _MainTex
 std::vector<ShaderSource> StandardShaders();
 

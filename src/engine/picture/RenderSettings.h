@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/base/Math.h"
+
+namespace engine {
+
+// What surrounds a scene: air, sky and the light that comes from everywhere.
+struct RenderSettings {
+  static RenderSettings& Current();
+
+  // Everything fades to this colour between the two distances from the camera. The sky begins with it at the horizon.
+  Color fogColor{0.78f, 0.83f, 0.85f, 1};
+  float fogStartDistance = 40, fogEndDistance = 120;
+  Color skyColor{0.36f, 0.60f, 0.86f, 1};
+
+  // Light from above, from the sides and from below.
+  Color ambientSky{0.66f, 0.66f, 0.86f, 1}, ambientSide{0.62f, 0.57f, 0.64f, 1}, ambientGround{0.50f, 0.38f, 0.34f, 1};
+  float ambientIntensity = 1;
+};
+
+}  // namespace engine

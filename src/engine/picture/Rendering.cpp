@@ -1,0 +1,222 @@
+#include "engine/picture/Rendering.h"
+
+#include <algorithm>
+
+#include "engine/base/App.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Drawing.h"
+#include "engine/picture/Graphics.h"
+#include "engine/picture/Light.h"
+#include "engine/picture/Material.h"
+#include "engine/picture/MeshList.h"
+#include "engine/picture/MeshRenderer.h"
+#include "engine/picture/RenderFeature.h"
+#include "engine/picture/RenderSettings.h"
+#include "engine/picture/ShadowMap.h"
+#include "engine/picture/Window.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+
+namespace {
+
+Vector4 ToVector(Color color) { return {color.r, color.g, color.b, color.a}; }
+Vector4 ToVector(Vector3 v) { return {v.x, v.y, v.z, 0}; }
+
+Vector4 Linear(Color color, float times) {
+  const auto part = [times](float c) {
+    return (c <= 0.04045f ? c / 12.92f : std::pow((c + 0.055f) / 1.055f, 2.4f)) * times;
+  };
+  return {part(color.r), part(color.g), part(color.b), 1};
+}
+
+void SetSurroundings(const Light* light) {
+  const RenderSettings& settings = RenderSettings::Current();
+  ShaderGlobals& globals = ShaderGlobals::Current();
+  globals.SetVector("_FogColor", ToVector(settings.fogColor));
+  const float depth = std::max(settings.fogEndDistance - settings.fogStartDistance, 1e-3f);
+  globals.SetVector("_FogRange", {settings.fogStartDistance, 1 / depth, 0, 0});
+  globals.SetVector("_SkyColor", ToVector(settings.skyColor));
+  globals.SetVector("_AmbientSky", Linear(settings.ambientSky, settings.ambientIntensity));
+  globals.SetVector("_AmbientSide", Linear(settings.ambientSide, settings.ambientIntensity));
+  globals.SetVector("_AmbientGround", Linear(settings.ambientGround, settings.ambientIntensity));
+  globals.SetVector("_LightColor", light != nullptr ? Linear(light->Color(), light->Intensity()) : Vector4{});
+  globals.SetVector("_LightDirection", ToVector(light != nullptr ? -light->Transform().Forward() : kUp));
+}
+
+template <class T>
+void Erase(std::vector<T*>& list, T& item) {
+  list.erase(std::remove(list.begin(), list.end(), &item), list.end());
+}
+
+}  // namespace
+
+RenderSettings& RenderSettings::Current() { return App::Current().Static<RenderSettings>(); }
+
+struct Rendering::Meshes {
+  MeshList casters, opaque, translucent;
+  Ptr<ShadowMap> shadowMap = New<ShadowMap>();
+};
+
+Rendering& Rendering::Current() { return App::Current().Static<Rendering>(); }
+
+Rendering::Rendering() {
+  App::Current().On(Stage::Rendering, [this] { RunFrame(); });
+}
+Rendering::~Rendering() = default;
+
+void Rendering::Add(Camera& camera) { _cameras.push_back(&camera); }
+void Rendering::Remove(Camera& camera) { Erase(_cameras, camera); }
+void Rendering::Add(Light& light) { _lights.push_back(&light); }
+void Rendering::Remove(Light& light) { Erase(_lights, light); }
+
+void Rendering::Add(MeshRenderer& renderer) {
+  renderer._place = _renderers.size();
+  _renderers.push_back(&renderer);
+}
+void Rendering::Remove(MeshRenderer& renderer) {
+  _renderers.back()->_place = renderer._place;
+  _renderers[renderer._place] = _renderers.back();
+  _renderers.pop_back();
+}
+
+void Rendering::AddFeature(Ptr<RenderFeature> feature) { _features.push_back(std::move(feature)); }
+void Rendering::RemoveFeature(const Ptr<RenderFeature>& feature) { std::erase(_features, feature); }
+
+Task<Bitmap> Rendering::TakePicture() { return _pictures.emplace_back().GetTask(); }
+
+bool Rendering::IsWanted() const {
+  if (Window::Current().IsOpen() || !_pictures.empty()) return true;
+  return _drawsForFeatures && std::any_of(_features.begin(), _features.end(), [](const Ptr<RenderFeature>& feature) {
+           return feature->IsActive() && feature->WantsPicture();
+         });
+}
+
+const Ptr<RenderTexture>& Rendering::ScreenTexture() {
+  const Window& window = Window::Current();
+  const int width = window.DrawnWidth(), height = window.DrawnHeight();
+  if (!_screen || _screen->Width() != width || _screen->Height() != height) {
+    _screen = New<RenderTexture>(width, height, RenderTexture::Needs{.depth = true, .samples = 4});
+  }
+  return _screen;
+}
+
+void Rendering::RunFrame() {
+  BeforeFrame.Raise();
+  const bool wanted = IsWanted();
+  Graphics* graphics = wanted ? &Graphics::Current() : nullptr;
+  const Ptr<RenderTexture> screen = wanted ? ScreenTexture() : nullptr;
+  if (wanted) {
+    if (!_meshes) _meshes = std::make_unique<Meshes>();
+    graphics->SetTarget(*screen);
+    graphics->Clear(&kBlack, true);
+  }
+
+  // Listeners may switch cameras off and destroy them.
+  std::vector<Ref<Camera>> order;
+  for (Camera* camera : _cameras) {
+    if (camera->Kind() == CameraKind::Base) order.emplace_back(camera);
+  }
+  std::stable_sort(order.begin(), order.end(),
+                   [](const Ref<Camera>& a, const Ref<Camera>& b) { return a->Order() < b->Order(); });
+  const auto isOn = [](const Ref<Camera>& camera) { return camera && camera->IsActiveAndEnabled(); };
+  for (const Ref<Camera>& base : order) {
+    if (!isOn(base)) continue;
+    const Ptr<RenderTexture> target = base->TargetTexture() ? base->TargetTexture() : screen;
+    Render(*base, target, graphics, false);
+    if (!base) continue;
+    const std::vector<Ref<Camera>> stack = base->Stack();
+    for (const Ref<Camera>& camera : stack) {
+      if (isOn(camera) && camera->Kind() == CameraKind::Overlay) Render(*camera, target, graphics, true);
+    }
+  }
+
+  if (wanted) graphics->SetTarget(*screen);
+  RenderContext context(graphics, screen, nullptr);
+  for (const Ptr<RenderFeature>& feature : std::vector(_features)) {
+    if (feature->IsActive()) feature->DrawOverScreen(context);
+  }
+  if (!wanted) return;
+  if (!_pictures.empty()) {
+    const Bitmap picture = screen->Read();
+    for (auto& waiting : std::exchange(_pictures, {})) waiting.TrySetResult(picture);
+  }
+  Window::Current().Show(*screen);
+}
+
+void Rendering::Render(Camera& camera, const Ptr<RenderTexture>& target, Graphics* graphics, bool onTop) {
+  const Ref<Camera> alive(&camera);
+  BeforeCamera.Raise(camera);
+  if (!alive || !camera.IsActiveAndEnabled()) return;
+  RenderPasses passes;
+  for (const Ptr<RenderFeature>& feature : _features) {
+    if (feature->IsActive()) feature->AddPasses(camera, passes);
+  }
+  RenderContext context(graphics, target, &camera);
+  if (graphics == nullptr) {
+    for (const auto& event : EnumOf<RenderPassEvent>().Entries()) {
+      passes.Run(static_cast<RenderPassEvent>(event.value), context);
+    }
+    return;
+  }
+
+  Light* light = MainLight();
+  SetSurroundings(light);
+  Meshes& meshes = *_meshes;
+  for (MeshList* list : {&meshes.casters, &meshes.opaque, &meshes.translucent}) list->Clear();
+  Sight sight(camera);
+  for (const MeshRenderer* renderer : _renderers) {
+    const Material* material = renderer->GetMaterial().Get();
+    if (material == nullptr || !renderer->GetMesh() || !sight.Sees(*renderer, camera.CullingMask())) continue;
+    const bool translucent = material->GetShader()->Passes()[0].state.blend != Blend::Off;
+    (translucent ? meshes.translucent : meshes.opaque).Add(*renderer, *material, sight.Eye());
+  }
+  meshes.opaque.Prepare(false);
+  meshes.translucent.Prepare(true);
+
+  ShaderGlobals& globals = ShaderGlobals::Current();
+  globals.SetTexture("_ShadowMap", meshes.shadowMap);
+  const bool shadows = light != nullptr && light->ShadowStrength() > 0 && !meshes.opaque.IsEmpty();
+  if (shadows) {
+    meshes.shadowMap->Place(camera, *light);
+    DrawShadows(*graphics, camera);
+  } else {
+    globals.SetVector("_ShadowShape", {});
+  }
+
+  graphics->SetTarget(*target);
+  const Matrix4 viewProjection = camera.ViewProjection();
+  globals.SetMatrix("_ViewProjection", viewProjection);
+  globals.SetMatrix("_InverseViewProjection", viewProjection.Inverse());
+  globals.SetVector("_CameraPosition", ToVector(sight.Eye()));
+  const Color background = camera.BackgroundColor();
+  const CameraClear clear = onTop ? CameraClear::Depth : camera.ClearFlags();
+  if (clear != CameraClear::Nothing) graphics->Clear(clear == CameraClear::Color ? &background : nullptr, true);
+
+  passes.Run(RenderPassEvent::BeforeOpaques, context);
+  meshes.opaque.Draw(*graphics);
+  if (clear == CameraClear::Sky) DrawScreen(*graphics, *StandardMaterials::Current().sky);
+  passes.Run(RenderPassEvent::AfterOpaques, context);
+  meshes.translucent.Draw(*graphics);
+  passes.Run(RenderPassEvent::AfterTransparents, context);
+  passes.Run(RenderPassEvent::AfterRendering, context);
+}
+
+void Rendering::DrawShadows(Graphics& graphics, const Camera& camera) {
+  const Matrix4& viewProjection = _meshes->shadowMap->ViewProjection();
+  const Material& caster = *StandardMaterials::Current().shadowCaster;
+  Sight sight(camera, viewProjection);
+  for (const MeshRenderer* renderer : _renderers) {
+    const Material* material = renderer->GetMaterial().Get();
+    if (!renderer->CastsShadow() || material == nullptr || !renderer->GetMesh()) continue;
+    if (material->GetShader()->Passes()[0].state.blend != Blend::Off) continue;
+    if (sight.Sees(*renderer, camera.CullingMask())) _meshes->casters.Add(*renderer, caster, sight.Eye());
+  }
+  _meshes->casters.Prepare(false);
+  graphics.SetTargetFrame(_meshes->shadowMap->Target(graphics), ShadowMap::kSize, ShadowMap::kSize);
+  graphics.Clear(nullptr, true);
+  ShaderGlobals::Current().SetMatrix("_ViewProjection", viewProjection);
+  _meshes->casters.Draw(graphics);
+}
+
+}  // namespace engine

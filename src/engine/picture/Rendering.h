@@ -1,0 +1,73 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/base/Event.h"
+#include "engine/base/Task.h"
+#include "engine/picture/Bitmap.h"
+
+namespace engine {
+
+class Camera;
+class Graphics;
+class Light;
+class MeshRenderer;
+class RenderFeature;
+class RenderTexture;
+
+// Draws a frame in its rendering stage: each base camera, those on top of it, and what features add. Without a window a
+// frame is drawn only when somebody wants its picture; all events and passes come all the same.
+class Rendering {
+ public:
+  static Rendering& Current();
+  Rendering();
+  ~Rendering();
+
+  // At the beginning of every rendering stage, and before each camera of the frame, in the order in which they draw.
+  Event<void()> BeforeFrame;
+  Event<void(Camera&)> BeforeCamera;
+
+  void AddFeature(Ptr<RenderFeature> feature);
+  void RemoveFeature(const Ptr<RenderFeature>& feature);
+
+  // The whole screen after the next rendering stage.
+  Task<Bitmap> TakePicture();
+  // Whether a frame without a window is also drawn for features that copy from it. A run that takes no pictures can do
+  // without, and is much faster.
+  void SetDrawsForFeatures(bool on) noexcept { _drawsForFeatures = on; }
+
+  // The enabled ones, in the order in which they were enabled.
+  const std::vector<Camera*>& Cameras() const noexcept { return _cameras; }
+  const std::vector<MeshRenderer*>& Renderers() const noexcept { return _renderers; }
+  Light* MainLight() const noexcept { return _lights.empty() ? nullptr : _lights.front(); }
+
+ private:
+  friend class Camera;
+  friend class Light;
+  friend class MeshRenderer;
+  void Add(Camera& camera);
+  void Remove(Camera& camera);
+  void Add(Light& light);
+  void Remove(Light& light);
+  void Add(MeshRenderer& renderer);
+  void Remove(MeshRenderer& renderer);
+
+  void RunFrame();
+  bool IsWanted() const;
+  void Render(Camera& camera, const Ptr<RenderTexture>& target, Graphics* graphics, bool onTop);
+  void DrawShadows(Graphics& graphics, const Camera& camera);
+  const Ptr<RenderTexture>& ScreenTexture();
+
+  struct Meshes;
+  std::vector<Camera*> _cameras;
+  std::vector<Light*> _lights;
+  std::vector<MeshRenderer*> _renderers;
+  std::vector<Ptr<RenderFeature>> _features;
+  std::vector<TaskCompletionSource<Bitmap>> _pictures;
+  bool _drawsForFeatures = true;
+  Ptr<RenderTexture> _screen;
+  std::unique_ptr<Meshes> _meshes;
+};
+
+}  // namespace engine
