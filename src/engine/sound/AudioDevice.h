@@ -1,0 +1,59 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/base/Event.h"
+#include "engine/base/Math.h"
+
+namespace engine {
+
+class AudioListener;
+class AudioOutput;
+class AudioSource;
+
+// All playing sources, and what is heard of them. Until somebody gives it an output it is silent, and costs next to
+// nothing.
+class AudioDevice {
+ public:
+  static AudioDevice& Current();
+  AudioDevice();
+  ~AudioDevice();
+
+  // Plays on the machine's sound card from now on; false when there is none, which is no error.
+  bool OpenCard();
+  void SetOutput(std::unique_ptr<AudioOutput> output);
+  AudioOutput* Output() const noexcept { return _output.get(); }
+
+  // How many sources can be heard at once.
+  int VoiceLimit() const noexcept { return _voiceLimit; }
+  void SetVoiceLimit(int voices) noexcept { _voiceLimit = voices; }
+
+  // A source began to play, heard or not.
+  Event<void(const AudioSource&)> Started;
+
+ private:
+  friend class AudioListener;
+  friend class AudioSource;
+  struct Heard {
+    AudioSource* source;
+    float gain;
+  };
+
+  void Add(AudioSource& source);
+  void Remove(AudioSource& source);
+  void Advance();
+  void SetPaused(bool paused);
+  void Update();
+  void Sound(AudioSource& source, float gain);
+  void Silence(AudioSource& source);
+
+  std::unique_ptr<AudioOutput> _output;
+  double _time, _elapsed = 0;  // of the present frame
+  bool _paused = false;
+  int _voiceLimit = 32;
+  std::vector<AudioSource*> _playing;
+  std::vector<AudioListener*> _listeners;
+  std::vector<Heard> _heard;  // kept for its memory
+};
+
+}  // namespace engine

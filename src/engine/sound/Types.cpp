@@ -1,0 +1,16 @@
+#include "engine/sound/Types.h"
+
+#include "engine/content/Content.h"
+#include "engine/sound/AudioListener.h"
+#include "engine/sound/AudioSource.h"
+
+namespace engine {
+
+void RegisterSoundTypes() {
+  TypeRegistry::Current().Add<AudioClip, AudioListener, AudioMixer, AudioSource, SynthesizedClip>();
+  Content& content = Content::Current();
+  content.AddKind(".sound.json", TypeInfoOf<SynthesizedClip>());
+  for (const char* ending : {".wav", ".ogg"}) content.AddKind(ending, &AudioClip::FromFile);
+}
+
+}  // namespace engine
