@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "framework/startup/ServicesInitializerStats.h"
+
+namespace Zelkor::ServicesManagerNS {
+
+// A developer command that writes the last start-up's timeline to the log.
+class ServicesInitializerDebug : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  void OnWake() override;
+  void LogInitTimelineJson();
+
+ private:
+  void Keep(const ServicesTimelineInfo& timeline) { _timeline = timeline; }
+  ServicesTimelineInfo _timeline;
+};
+
+}  // namespace Zelkor::ServicesManagerNS
