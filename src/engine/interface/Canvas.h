@@ -1,0 +1,115 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/scene/SceneObject.h"
+#include "engine/types/Enum.h"
+
+namespace engine {
+
+class Camera;
+class CanvasDrawing;
+
+// Overlay canvases lie over everything else; Camera ones are in front of their camera and move with it; World ones
+// stand in the scene where their object is.
+ENGINE_ENUM(CanvasMode, Overlay, Camera, World);
+
+// Shows the interface elements below it, in the order of the tree: children over their parents, later ones over earlier
+// ones.
+//
+// A canvas without another one above it is a root. It sets its own rectangle: all of the screen, in units of which
+// about as many fit on every screen as on the one that it was designed for. A canvas below another one is a part of it,
+// unless it has an order of its own: then it's drawn by that order among all canvases, and masks above it don't matter.
+class Canvas : public Component {
+ public:
+  static void Describe(TypeBuilder& type);
+  Canvas();
+  ~Canvas() override;
+
+  bool IsRoot() const;
+  Canvas& Root();
+  const Canvas& Root() const { return const_cast<Canvas*>(this)->Root(); }
+
+  // These are the root's, whichever canvas is asked.
+  CanvasMode Mode() const { return Root()._mode; }
+  // None for an overlay. A canvas in the world is seen and touched with the main camera when it has none.
+  Ref<engine::Camera> Camera() const;
+  Vector2 PixelSize() const;
+  float Scale() const;  // pixels of a unit; 1 in the world
+
+  // These are for roots.
+  void SetMode(CanvasMode mode);
+  void SetCamera(Ref<engine::Camera> camera);
+  float PlaneDistance() const noexcept { return _planeDistance; }  // from the camera
+  void SetPlaneDistance(float distance);
+  // The screen that it was designed for, in units. Where another screen has other proportions, its width counts with a
+  // match of 0, its height with 1, and both in between.
+  Vector2 ReferenceSize() const noexcept { return _referenceSize; }
+  float Match() const noexcept { return _match; }
+  void SetReference(Vector2 size, float match = 0);
+
+  // Canvases with higher numbers are drawn later.
+  int SortingOrder() const noexcept { return _sortingOrder; }
+  void SetSortingOrder(int order);
+  bool OverridesSorting() const noexcept { return _overrideSorting; }
+  void SetOverridesSorting(bool overrides);
+
+  // Where a point of the world lies on the screen, in pixels, as this canvas sees it.
+  Vector2 ToScreen(Vector3 world) const;
+
+  void OnWake() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnParentChanged() override;
+
+ private:
+  friend class Canvases;
+  bool IsSorted() const { return _overrideSorting || IsRoot(); }
+  void FitToScreen();
+  void MarkStructure();
+
+  CanvasMode _mode = CanvasMode::Overlay;
+  Ref<engine::Camera> _camera;
+  float _planeDistance = 100;
+  Vector2 _referenceSize{1080, 1920};
+  float _match = 0;
+  bool _overrideSorting = false;
+  int _sortingOrder = 0;
+  Vector2 _pixelSize;
+  float _scale = 1;
+  std::unique_ptr<CanvasDrawing> _drawing;
+};
+
+// All canvases of the application.
+class Canvases {
+ public:
+  static Canvases& Current();
+  Canvases();
+  ~Canvases();
+
+  // Once a frame, before canvases are drawn; also in frames that nobody looks at.
+  Event<void()> BeforeRendering;
+
+  // Those that are drawn by themselves, the lowest first.
+  const std::vector<Canvas*>& Sorted();
+
+ private:
+  friend class Canvas;
+  friend class CanvasHitTester;
+  class Feature;
+  void Add(Canvas& canvas);
+  void Remove(Canvas& canvas);
+  static CanvasDrawing& DrawingOf(Canvas& canvas) { return *canvas._drawing; }
+
+  std::vector<Canvas*> _all;     // in the order in which they were enabled
+  std::vector<Canvas*> _sorted;  // empty when it has to be made anew
+};
+
+// Where a point of the screen, in pixels, lies in the plane of an object, in its coordinates. Seen with a camera, or on
+// an overlay canvas without one; none when the camera doesn't see the plane there.
+std::optional<Vector2> ScreenToLocal(const Transform& transform, Vector2 point, const Camera* camera);
+bool ContainsScreenPoint(const RectTransform& rect, Vector2 point, const Camera* camera);
+
+}  // namespace engine

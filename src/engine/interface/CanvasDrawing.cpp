@@ -1,0 +1,288 @@
+#include "engine/interface/CanvasDrawing.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "engine/base/App.h"
+#include "engine/interface/Canvas.h"
+#include "engine/interface/CanvasGroup.h"
+#include "engine/interface/Graphic.h"
+#include "engine/interface/GraphicMesh.h"
+#include "engine/interface/Mask.h"
+#include "engine/picture/Material.h"
+#include "engine/picture/Texture.h"
+
+namespace engine {
+
+namespace {
+
+enum class Kind : uint8_t { Other, Graphic, Group, Canvas, RectMask, Mask };
+
+// What a component is to a canvas. Asked for each component of a tree that changed, so each class is looked at once.
+Kind KindOf(Component& component) {
+  struct Kinds {
+    std::unordered_map<const TypeInfo*, Kind> known;
+  };
+  auto& known = App::Current().Static<Kinds>().known;
+  const auto [entry, isNew] = known.try_emplace(&component.Type(), Kind::Other);
+  if (isNew) {
+    if (dynamic_cast<Graphic*>(&component) != nullptr) entry->second = Kind::Graphic;
+    if (dynamic_cast<CanvasGroup*>(&component) != nullptr) entry->second = Kind::Group;
+    if (dynamic_cast<Canvas*>(&component) != nullptr) entry->second = Kind::Canvas;
+    if (dynamic_cast<RectMask*>(&component) != nullptr) entry->second = Kind::RectMask;
+    if (dynamic_cast<Mask*>(&component) != nullptr) entry->second = Kind::Mask;
+  }
+  return entry->second;
+}
+
+Rect Intersection(const Rect& a, const Rect& b) {
+  const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
+  return {x, y, std::max(0.0f, std::min(a.MaxX(), b.MaxX()) - x), std::max(0.0f, std::min(a.MaxY(), b.MaxY()) - y)};
+}
+
+// The smallest upright rectangle around a rectangle that may be turned.
+Rect BoundsOf(const Matrix4& matrix, const Rect& rect) {
+  Vector2 min = matrix.Point(rect.Min()).XY(), max = min;
+  for (const Vector2 corner : {rect.Max(), Vector2{rect.x, rect.MaxY()}, Vector2{rect.MaxX(), rect.y}}) {
+    const Vector2 at = matrix.Point(corner).XY();
+    min = {std::min(min.x, at.x), std::min(min.y, at.y)};
+    max = {std::max(max.x, at.x), std::max(max.y, at.y)};
+  }
+  return {min.x, min.y, max.x - min.x, max.y - min.y};
+}
+
+bool IsSame(const Matrix4& a, const Matrix4& b) { return std::equal(&a.m[0][0], &a.m[0][0] + 16, &b.m[0][0]); }
+
+uint32_t Faded(uint32_t color, float alpha) {
+  const auto faded = static_cast<uint32_t>(static_cast<float>(color >> 24) * alpha + 0.5f);
+  return (color & 0x00ffffff) | faded << 24;
+}
+
+}  // namespace
+
+// --- the objects ---
+
+void CanvasDrawing::Walk(Transform& transform, int parent, uint8_t maskDepth) {
+  SceneObject& object = transform.Owner();
+  if (!object.IsActive()) return;
+  Node node{.transform = &transform, .parent = parent};
+  const Mask* mask = nullptr;
+  for (Component* component : object.Components()) {
+    if (!component->IsActiveAndEnabled()) continue;
+    switch (KindOf(*component)) {
+      case Kind::Graphic:
+        node.graphic = static_cast<Graphic*>(component);
+        break;
+      case Kind::Group:
+        node.group = static_cast<CanvasGroup*>(component);
+        break;
+      case Kind::Canvas:
+        // One with an order of its own is drawn apart.
+        if (component != &_canvas && static_cast<Canvas*>(component)->OverridesSorting()) return;
+        break;
+      case Kind::RectMask:
+        node.clips = dynamic_cast<RectTransform*>(&transform) != nullptr;
+        break;
+      case Kind::Mask:
+        mask = static_cast<Mask*>(component);
+        break;
+      case Kind::Other:
+        break;
+    }
+  }
+  node.shapes = mask != nullptr && node.graphic != nullptr;
+  node.hidden = node.shapes && !mask->ShowsGraphic();
+  node.maskDepth = maskDepth;
+  const auto add = [this](Node& added, Role role) {
+    added.role = role;
+    _nodes.push_back(added);
+    return static_cast<int>(_nodes.size()) - 1;
+  };
+  if (node.shapes) {
+    add(node, Role::EnterMask);
+    node.maskDepth = ++maskDepth;
+  }
+  const int index = add(node, Role::Draw);
+  for (Transform* child : transform.Children()) Walk(*child, index, maskDepth);
+  if (node.shapes) add(node, Role::LeaveMask);
+}
+
+float CanvasDrawing::AlphaAbove() const {
+  float alpha = 1;
+  for (const Transform* at = _canvas.Transform().Parent(); at != nullptr; at = at->Parent()) {
+    const auto group = at->Owner().Get<CanvasGroup>();
+    if (!group || !group->IsActiveAndEnabled()) continue;
+    alpha *= group->Alpha();
+    if (group->IgnoresParents()) break;
+  }
+  return alpha;
+}
+
+void CanvasDrawing::Inherit(Node& node, const Node& parent) {
+  const uint32_t revision = node.transform->Revision();
+  node.moved = false;
+  if (revision != node.revision || parent.moved) {
+    node.revision = revision;
+    Matrix4 matrix;  // of the canvas itself nothing counts
+    if (node.parent >= 0) {
+      matrix = parent.matrix * Matrix4::FromPose(node.transform->LocalPosition(), node.transform->LocalRotation(),
+                                                 node.transform->LocalScale());
+    }
+    node.moved = !IsSame(matrix, node.matrix);
+    node.matrix = matrix;
+  }
+
+  float alpha = parent.alpha;
+  node.takesPointers = parent.takesPointers;
+  if (node.group != nullptr) {
+    const bool alone = node.group->IgnoresParents();
+    alpha = (alone ? 1 : alpha) * node.group->Alpha();
+    node.takesPointers = (alone || parent.takesPointers) && node.group->BlocksPointers();
+  }
+  Clip clip = parent.clip;
+  if (node.clips) {
+    const Rect own = BoundsOf(node.matrix, static_cast<const RectTransform*>(node.transform)->Rect());
+    clip = {true, clip.on ? Intersection(clip.area, own) : own};
+  }
+  node.stale |= node.moved || alpha != node.alpha;
+  node.alpha = alpha;
+  if (clip == node.clip) return;
+  node.clip = clip;
+  if (node.graphic != nullptr) _laidOut = false;
+}
+
+void CanvasDrawing::UpdateNodes() {
+  Transform& top = _canvas.Transform();
+  if (_nodes.empty() || top.StructureRevision() != _structure) {
+    _structure = top.StructureRevision();
+    _nodes.clear();
+    Walk(top, -1, 0);
+    _laidOut = false;
+  }
+  Node above{.transform = nullptr, .parent = -1, .moved = false};
+  if (!_canvas.IsRoot()) above.alpha = AlphaAbove();
+  for (Node& node : _nodes) Inherit(node, node.parent >= 0 ? _nodes[static_cast<size_t>(node.parent)] : above);
+}
+
+void CanvasDrawing::FindAt(Vector2 point, const std::function<void(Graphic&)>& found) {
+  UpdateNodes();
+  const auto isIn = [&](const Node& node) {
+    const Vector3 local = node.matrix.Inverse().Point(point);
+    return node.graphic->Contains(local.XY());
+  };
+  for (size_t i = _nodes.size(); i-- > 0;) {
+    const Node& node = _nodes[i];
+    if (node.role != Role::Draw || node.graphic == nullptr || !node.graphic->TakesPointers() || !node.takesPointers) {
+      continue;
+    }
+    if (node.graphic->IsMaskable() && node.clip.on && !node.clip.area.Contains(point)) continue;
+    if (node.graphic->IsDying() || !isIn(node)) continue;
+    bool masked = false;
+    for (int at = node.parent; at >= 0 && node.graphic->IsMaskable(); at = _nodes[static_cast<size_t>(at)].parent) {
+      const Node& above = _nodes[static_cast<size_t>(at)];
+      masked |= above.shapes && !isIn(above);
+    }
+    if (!masked) found(*node.graphic);
+  }
+}
+
+// --- the triangles ---
+
+InterfaceBatch& CanvasDrawing::Update() {
+  UpdateNodes();
+  for (size_t i = 0; _laidOut && i < _nodes.size(); ++i) {
+    Node& node = _nodes[i];
+    if (node.graphic != nullptr && (node.stale || node.graphic->_changed || node.mesh != node.graphic->_meshRevision)) {
+      _laidOut = Replace(node);
+    }
+  }
+  if (!_laidOut) LayOut();
+  return *_batch;
+}
+
+InterfaceBatch::Piece CanvasDrawing::PieceOf(const Node& node, const GraphicMesh& mesh, size_t part) const {
+  const GraphicMesh::Part& from = mesh.parts[part];
+  const size_t end = part + 1 < mesh.parts.size() ? mesh.parts[part + 1].firstIndex : mesh.indices.size();
+  InterfaceBatch::Piece piece{.indexCount = end - from.firstIndex, .picture = from.picture, .glyphs = from.glyphs};
+  piece.material = node.graphic->Material();
+  if (!node.graphic->IsMaskable() && node.role == Role::Draw) return piece;
+  if (node.clip.on) piece.clip = node.clip.area;
+  piece.maskDepth = node.maskDepth;
+  if (node.maskDepth > 0) piece.mask = Stencil::Inside;
+  if (node.role == Role::EnterMask) piece.mask = Stencil::Enter;
+  if (node.role == Role::LeaveMask) piece.mask = Stencil::Leave;
+  return piece;
+}
+
+void CanvasDrawing::PutVertices(const Node& node, const GraphicMesh& mesh) {
+  const auto& m = node.matrix.m;
+  InterfaceVertex* to = &_batch->vertices[node.firstVertex];
+  for (const InterfaceVertex& vertex : mesh.vertices) {
+    *to = vertex;
+    const Vector3 p = vertex.position;
+    to->position = {m[0][0] * p.x + m[1][0] * p.y + m[2][0] * p.z + m[3][0],
+                    m[0][1] * p.x + m[1][1] * p.y + m[2][1] * p.z + m[3][1],
+                    m[0][2] * p.x + m[1][2] * p.y + m[2][2] * p.z + m[3][2]};
+    if (node.alpha < 1) to->color = Faded(vertex.color, node.alpha);
+    ++to;
+  }
+}
+
+bool CanvasDrawing::IsShown(const Node& node) {
+  return node.graphic != nullptr && (node.role != Role::Draw || (node.alpha > 0 && !node.hidden));
+}
+
+void CanvasDrawing::Append(Node& node) {
+  node.firstVertex = _batch->vertices.size();
+  node.firstIndex = _batch->indices.size();
+  node.firstPiece = _batch->pieces.size();
+  node.vertexCount = node.indexCount = node.pieceCount = 0;
+  node.stale = false;
+  if (!IsShown(node)) return;
+  const GraphicMesh& mesh = node.graphic->Mesh();
+  node.mesh = node.graphic->_meshRevision;
+  if (mesh.indices.empty()) return;
+  node.vertexCount = mesh.vertices.size();
+  node.indexCount = mesh.indices.size();
+  node.pieceCount = mesh.parts.size();
+  _batch->vertices.resize(node.firstVertex + node.vertexCount);
+  PutVertices(node, mesh);
+  for (const uint32_t index : mesh.indices) {
+    _batch->indices.push_back(index + static_cast<uint32_t>(node.firstVertex));
+  }
+  for (size_t i = 0; i < mesh.parts.size(); ++i) _batch->pieces.push_back(PieceOf(node, mesh, i));
+}
+
+void CanvasDrawing::LayOut() {
+  _batch->vertices.clear();
+  _batch->indices.clear();
+  _batch->pieces.clear();
+  for (Node& node : _nodes) Append(node);
+  _batch->Changed();
+  _laidOut = true;
+}
+
+bool CanvasDrawing::Replace(Node& node) {
+  node.stale = false;
+  if (node.vertexCount == 0 && !IsShown(node)) return true;
+  const GraphicMesh& mesh = node.graphic->Mesh();
+  if (std::exchange(node.mesh, node.graphic->_meshRevision) != node.mesh || node.vertexCount == 0) {
+    if (mesh.vertices.size() != node.vertexCount || mesh.indices.size() != node.indexCount ||
+        mesh.parts.size() != node.pieceCount) {
+      return mesh.indices.empty() && node.vertexCount == 0;
+    }
+    for (size_t i = 0; i < node.indexCount; ++i) {
+      if (_batch->indices[node.firstIndex + i] != mesh.indices[i] + node.firstVertex) return false;
+    }
+    for (size_t i = 0; i < node.pieceCount; ++i) {
+      const InterfaceBatch::Piece &old = _batch->pieces[node.firstPiece + i], piece = PieceOf(node, mesh, i);
+      if (piece.indexCount != old.indexCount || piece.picture != old.picture || piece.glyphs != old.glyphs)
+        return false;
+    }
+  }
+  PutVertices(node, mesh);
+  _batch->VerticesChanged(node.firstVertex, node.vertexCount);
+  return true;
+}
+
+}  // namespace engine

@@ -1,0 +1,82 @@
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "engine/picture/InterfaceBatch.h"
+#include "engine/scene/Transform.h"
+
+namespace engine {
+
+class Canvas;
+class CanvasGroup;
+class Graphic;
+struct GraphicMesh;
+
+// What one canvas draws: the objects below it in their order, with what they inherit, and the triangles of their
+// graphics in one batch. A pass over the objects sees what has changed, and only that is made anew.
+class CanvasDrawing {
+ public:
+  explicit CanvasDrawing(Canvas& canvas) : _canvas(canvas) {}
+
+  InterfaceBatch& Update();
+  // The graphics that take pointers at a point of the canvas's coordinates, the topmost first.
+  void FindAt(Vector2 point, const std::function<void(Graphic&)>& found);
+
+ private:
+  enum class Role : uint8_t { Draw, EnterMask, LeaveMask };
+  struct Clip {
+    bool on = false;
+    Rect area;  // in the canvas's coordinates
+    friend bool operator==(const Clip&, const Clip&) = default;
+  };
+
+  struct Node {
+    // What it is; valid until the structure changes.
+    Transform* transform;
+    int parent;  // the first node has none
+    Role role = Role::Draw;
+    uint8_t maskDepth = 0;
+    bool clips = false;   // its rectangle bounds what is below
+    bool shapes = false;  // its graphic does
+    bool hidden = false;  // its graphic is only there to be touched
+    CanvasGroup* group = nullptr;
+    Graphic* graphic = nullptr;
+
+    // What holds there.
+    uint32_t revision = UINT32_MAX;  // of the transform; none seen yet
+    float alpha = 1;
+    bool takesPointers = true;
+    bool moved = true;  // since the last pass
+    bool stale = true;  // since it was put into the batch
+    Clip clip;
+    Matrix4 matrix;  // to the canvas's coordinates
+
+    // Its place in the batch.
+    uint32_t mesh = 0;
+    size_t firstVertex = 0, vertexCount = 0;
+    size_t firstIndex = 0, indexCount = 0;
+    size_t firstPiece = 0, pieceCount = 0;
+  };
+
+  void UpdateNodes();
+  void Walk(Transform& transform, int parent, uint8_t maskDepth);
+  void Inherit(Node& node, const Node& parent);
+  float AlphaAbove() const;
+
+  static bool IsShown(const Node& node);
+  void LayOut();
+  void Append(Node& node);
+  // Puts new triangles in the place of the old ones. False when they don't fit there.
+  bool Replace(Node& node);
+  void PutVertices(const Node& node, const GraphicMesh& mesh);
+  InterfaceBatch::Piece PieceOf(const Node& node, const GraphicMesh& mesh, size_t part) const;
+
+  Canvas& _canvas;
+  uint32_t _structure = 0;
+  std::vector<Node> _nodes;
+  bool _laidOut = false;
+  Ptr<InterfaceBatch> _batch = New<InterfaceBatch>();
+};
+
+}  // namespace engine

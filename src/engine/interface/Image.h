@@ -1,0 +1,70 @@
+#pragma once
+
+#include "engine/interface/Graphic.h"
+#include "engine/interface/Layout.h"
+#include "engine/types/Enum.h"
+
+namespace engine {
+
+class Sprite;
+
+// To which side a partly filled image grows.
+ENGINE_ENUM(FillDirection, Right, Left, Up, Down);
+
+// Shows a sprite, or a plain rectangle without one. A sprite with a border keeps it when it is stretched.
+class Image : public Graphic, public ILayoutElement {
+ public:
+  static void Describe(TypeBuilder& type);
+
+  const Ptr<engine::Sprite>& Sprite() const noexcept { return _sprite; }
+  void SetSprite(Ptr<engine::Sprite> sprite);
+  Ptr<Texture> MainTexture() const override;
+
+  // The part that is seen, from 0 to 1.
+  float FillAmount() const noexcept { return _fillAmount; }
+  void SetFillAmount(float amount);
+  FillDirection Fill() const noexcept { return _fillDirection; }
+  void SetFill(FillDirection direction);
+  // Shrinks the picture to the sprite's proportions, without a border.
+  bool PreservesAspect() const noexcept { return _preserveAspect; }
+  void SetPreservesAspect(bool preserves);
+  // Gives the rectangle the sprite's size.
+  void TakeSpriteSize();
+
+  LayoutSize GetLayoutSize(Axis axis) const override;
+
+ protected:
+  void Draw(GraphicMesh& mesh) override;
+  // Where the picture lies.
+  Rect DrawnArea() const;
+  void CutToFill(GraphicMesh& mesh, const Rect& area) const;
+
+ private:
+  void DrawSliced(GraphicMesh& mesh, const Rect& area) const;
+
+  Ptr<engine::Sprite> _sprite;
+  float _fillAmount = 1;
+  FillDirection _fillDirection = FillDirection::Right;
+  bool _preserveAspect = false;
+};
+
+// Shows a texture that belongs to no sprite, or a part of it.
+class TextureImage : public Graphic {
+ public:
+  static void Describe(TypeBuilder& type);
+
+  const Ptr<Texture>& GetTexture() const noexcept { return _texture; }
+  void SetTexture(Ptr<Texture> texture);
+  Ptr<Texture> MainTexture() const override { return _texture; }
+  Rect Uv() const noexcept { return _uv; }
+  void SetUv(Rect uv);
+
+ protected:
+  void Draw(GraphicMesh& mesh) override;
+
+ private:
+  Ptr<Texture> _texture;
+  Rect _uv{0, 0, 1, 1};
+};
+
+}  // namespace engine

@@ -1,0 +1,148 @@
+#include "engine/interface/Layout.h"
+
+#include <algorithm>
+
+#include "engine/base/App.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/types/Describe.h"
+
+namespace engine {
+
+namespace {
+
+constexpr int kMostRounds = 10;  // in a frame, where layouts keep changing each other
+
+template <class T, class F>
+void ForEachActive(const Transform& transform, F&& function) {
+  const auto& components = transform.Owner().Components();
+  for (size_t i = 0; i < components.size(); ++i) {
+    if (!components[i]->IsActiveAndEnabled()) continue;
+    if (T* found = dynamic_cast<T*>(components[i])) function(*found);
+  }
+}
+
+template <class T>
+bool HasActive(const Transform& transform) {
+  bool found = false;
+  ForEachActive<T>(transform, [&](T&) { found = true; });
+  return found;
+}
+
+bool ArrangesChildren(const Transform& transform) {
+  bool found = false;
+  ForEachActive<ILayoutController>(transform, [&](ILayoutController& each) { found |= each.ArrangesChildren(); });
+  return found;
+}
+
+bool TakesPart(const Transform& transform) { return transform.Owner().IsActive() && !transform.Owner().IsDying(); }
+
+// Children first: what they want makes up what their parents want.
+void Calculate(const Transform& transform, Axis axis) {
+  if (!HasActive<ILayoutElement>(transform) && !HasActive<ILayoutController>(transform)) return;
+  for (const Transform* child : transform.Children()) {
+    if (TakesPart(*child)) Calculate(*child, axis);
+  }
+  ForEachActive<ILayoutElement>(transform, [&](ILayoutElement& element) { element.CalculateLayout(axis); });
+}
+
+// Parents first: the room that they have is what they can give.
+void Arrange(const Transform& transform, Axis axis) {
+  if (!HasActive<ILayoutController>(transform)) return;
+  for (const bool children : {false, true}) {
+    ForEachActive<ILayoutController>(transform, [&](ILayoutController& controller) {
+      if (controller.ArrangesChildren() == children) controller.Arrange(axis);
+    });
+  }
+  const std::vector<Transform*> children = transform.Children();
+  for (const Transform* child : children) {
+    if (TakesPart(*child)) Arrange(*child, axis);
+  }
+}
+
+class LayoutQueue {
+ public:
+  static LayoutQueue& Current() { return App::Current().Static<LayoutQueue>(); }
+  LayoutQueue() {
+    App::Current().On(Stage::Layout, [this] { Run(); });
+  }
+
+  void Add(RectTransform& rect) {
+    Transform* top = &rect;
+    while (top->Parent() != nullptr && ArrangesChildren(*top->Parent())) top = top->Parent();
+    // Rectangles that change because they are being arranged ask for nothing new.
+    if (top == _arranged || (top == &rect && !HasActive<ILayoutController>(rect))) return;
+    const Ref<RectTransform> added(static_cast<RectTransform*>(top));
+    if (std::find(_waiting.begin(), _waiting.end(), added) == _waiting.end()) _waiting.push_back(added);
+  }
+
+  void RebuildTree(RectTransform& rect) {
+    const Ref<RectTransform> top(&rect);
+    Arrange(rect);
+    for (int round = 0; round < kMostRounds && top; ++round) {
+      const auto below = std::stable_partition(_waiting.begin(), _waiting.end(), [&](const Ref<RectTransform>& other) {
+        return !other || !other->IsChildOf(*top);
+      });
+      const std::vector<Ref<RectTransform>> now(below, _waiting.end());
+      if (now.empty()) return;
+      _waiting.erase(below, _waiting.end());
+      ArrangeAll(now);
+    }
+  }
+
+ private:
+  void Run() {
+    for (int round = 0; round < kMostRounds && !_waiting.empty(); ++round) ArrangeAll(std::exchange(_waiting, {}));
+  }
+  void ArrangeAll(const std::vector<Ref<RectTransform>>& rects) {
+    for (const Ref<RectTransform>& rect : rects) {
+      if (rect && TakesPart(*rect)) Arrange(*rect);
+    }
+  }
+  void Arrange(RectTransform& rect) {
+    std::erase(_waiting, Ref<RectTransform>(&rect));
+    Transform* const outer = std::exchange(_arranged, &rect);
+    for (const Axis axis : {Axis::Horizontal, Axis::Vertical}) {
+      Calculate(rect, axis);
+      engine::Arrange(rect, axis);
+    }
+    _arranged = outer;
+  }
+
+  std::vector<Ref<RectTransform>> _waiting;
+  Transform* _arranged = nullptr;
+};
+
+}  // namespace
+
+void LayoutSize::Describe(TypeBuilder& type) {
+  type.Class<LayoutSize>()
+      .Field("minimum", &LayoutSize::minimum)
+      .Field("preferred", &LayoutSize::preferred)
+      .Field("flexible", &LayoutSize::flexible);
+}
+
+LayoutSize LayoutSizeOf(const RectTransform& rect, Axis axis) {
+  LayoutSize result;
+  int priorities[3] = {INT32_MIN, INT32_MIN, INT32_MIN};
+  ForEachActive<ILayoutElement>(rect, [&](ILayoutElement& element) {
+    const LayoutSize size = element.GetLayoutSize(axis);
+    const int priority = element.LayoutPriority();
+    const auto take = [priority](float value, float& best, int& bestPriority) {
+      if (value < 0 || priority < bestPriority) return;
+      best = priority > bestPriority ? value : std::max(best, value);
+      bestPriority = priority;
+    };
+    take(size.minimum, result.minimum, priorities[0]);
+    take(size.preferred, result.preferred, priorities[1]);
+    take(size.flexible, result.flexible, priorities[2]);
+  });
+  result.minimum = std::max(result.minimum, 0.0f);
+  result.preferred = std::max(result.preferred, result.minimum);
+  result.flexible = std::max(result.flexible, 0.0f);
+  return result;
+}
+
+void MarkForLayout(RectTransform& rect) { LayoutQueue::Current().Add(rect); }
+void RebuildLayout(RectTransform& rect) { LayoutQueue::Current().RebuildTree(rect); }
+
+}  // namespace engine

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/interface/Layout.h"
+#include "engine/types/Enum.h"
+
+namespace engine {
+
+// Says by hand how much room its object wants.
+class LayoutElement : public Component, public ILayoutElement {
+ public:
+  static void Describe(TypeBuilder& type);
+
+  bool IgnoresLayout() const override { return _ignoreLayout; }
+  void SetIgnoresLayout(bool ignores) { Set(_ignoreLayout, ignores); }
+  const LayoutSize& Width() const noexcept { return _width; }
+  const LayoutSize& Height() const noexcept { return _height; }
+  void SetWidth(LayoutSize width) { Set(_width, width); }
+  void SetHeight(LayoutSize height) { Set(_height, height); }
+  int LayoutPriority() const override { return _priority; }
+  void SetLayoutPriority(int priority) { Set(_priority, priority); }
+
+  LayoutSize GetLayoutSize(Axis axis) const override { return axis == Axis::Horizontal ? _width : _height; }
+  void OnEnable() override { Mark(); }
+  void OnDisable() override { Mark(); }
+
+ private:
+  void Mark();
+  template <class T>
+  void Set(T& field, T value) {
+    if (field == value) return;
+    field = value;
+    Mark();
+  }
+
+  bool _ignoreLayout = false;
+  LayoutSize _width, _height;
+  int _priority = 1;
+};
+
+ENGINE_ENUM(Fit, Free, Minimum, Preferred);
+
+// Gives its own object the size that its content wants.
+class ContentFitter : public Component, public ILayoutController {
+ public:
+  static void Describe(TypeBuilder& type);
+
+  Fit Horizontal() const noexcept { return _horizontal; }
+  Fit Vertical() const noexcept { return _vertical; }
+  void SetFit(Fit horizontal, Fit vertical);
+
+  void Arrange(Axis axis) override;
+  bool ArrangesChildren() const override { return false; }
+  void OnEnable() override { Mark(); }
+  void OnRectChanged() override { Mark(); }
+
+ private:
+  void Mark();
+  Fit _horizontal = Fit::Free, _vertical = Fit::Free;
+};
+
+}  // namespace engine

@@ -1,0 +1,248 @@
+#include "engine/interface/ScrollView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/base/App.h"
+#include "engine/interface/Canvas.h"
+#include "engine/interface/ScrollBar.h"
+#include "engine/picture/Camera.h"
+#include "engine/types/Describe.h"
+
+namespace engine {
+
+namespace {
+
+constexpr Axis kAxes[] = {Axis::Horizontal, Axis::Vertical};
+constexpr float kAtRest = 1;  // units a second
+
+// How far the content follows when it's pulled beyond its end.
+float Yielding(float excess, float length) {
+  return (1 - 1 / (std::abs(excess) * 0.55f / length + 1)) * length * (excess < 0 ? -1.0f : 1.0f);
+}
+
+}  // namespace
+
+void ScrollView::Describe(TypeBuilder& type) {
+  type.Class<ScrollView>()
+      .Base<Component>()
+      .Field("content", &ScrollView::_content)
+      .Field("viewport", &ScrollView::_viewport)
+      .Field("horizontalBar", &ScrollView::_horizontalBar)
+      .Field("verticalBar", &ScrollView::_verticalBar)
+      .Field("horizontal", &ScrollView::_horizontal)
+      .Field("vertical", &ScrollView::_vertical)
+      .Field("movement", &ScrollView::_movement)
+      .Field("elasticity", &ScrollView::_elasticity)
+      .Field("inertia", &ScrollView::_inertia)
+      .Field("decelerationRate", &ScrollView::_decelerationRate)
+      .Field("wheelStep", &ScrollView::_wheelStep)
+      .Field("onValueChanged", &ScrollView::onValueChanged);
+}
+
+engine::RectTransform& ScrollView::Viewport() const { return _viewport ? *_viewport : *RectTransform(); }
+
+// --- places ---
+
+ScrollView::Places ScrollView::Look() const {
+  Places places;
+  if (!_content) return places;
+  const engine::RectTransform& view = Viewport();
+  places.view = view.Rect();
+  places.position = _content->AnchoredPosition();
+  Vector3 corners[4];
+  _content->WorldCorners(corners);
+  const Matrix4 toView = view.WorldToLocal();
+  Vector2 min = toView.Point(corners[0]).XY(), max = min;
+  for (const Vector3 corner : corners) {
+    const Vector2 at = toView.Point(corner).XY();
+    min = {std::min(min.x, at.x), std::min(min.y, at.y)};
+    max = {std::max(max.x, at.x), std::max(max.y, at.y)};
+  }
+  // A content that is smaller than the view keeps its pivot's side.
+  const Vector2 pivot = _content->Pivot();
+  const Vector2 missing{std::max(0.0f, places.view.width - (max.x - min.x)),
+                        std::max(0.0f, places.view.height - (max.y - min.y))};
+  min -= missing * pivot;
+  places.content = {min.x, min.y, max.x - min.x + missing.x * (1 - pivot.x), max.y - min.y + missing.y * (1 - pivot.y)};
+  return places;
+}
+
+Vector2 ScrollView::Excess(const Places& places, Vector2 change) const {
+  Vector2 excess;
+  if (_movement == ScrollMovement::Unrestricted) return excess;
+  const Vector2 low = places.view.Min() - places.content.Min() - change;
+  const Vector2 high = places.view.Max() - places.content.Max() - change;
+  for (const Axis axis : kAxes) {
+    if (!(axis == Axis::Horizontal ? _horizontal : _vertical)) continue;
+    // A hair's breadth comes from rounding.
+    if (Along(low, axis) < -0.01f) {
+      Along(excess, axis) = Along(low, axis);
+    } else if (Along(high, axis) > 0.01f) {
+      Along(excess, axis) = Along(high, axis);
+    }
+  }
+  return excess;
+}
+
+void ScrollView::MoveContent(Vector2 position) {
+  const Vector2 present = _content->AnchoredPosition();
+  _content->SetAnchoredPosition({_horizontal ? position.x : present.x, _vertical ? position.y : present.y});
+}
+
+Vector2 ScrollView::NormalizedPosition() const {
+  const Places places = Look();
+  Vector2 result;
+  for (const Axis axis : kAxes) {
+    const float hidden = Along(places.content.Size() - places.view.Size(), axis);
+    const float before = Along(places.view.Min() - places.content.Min(), axis);
+    Along(result, axis) = hidden > 0.01f ? before / hidden : before > 0 ? 1.0f : 0.0f;
+  }
+  return result;
+}
+
+void ScrollView::SetNormalizedPosition(Vector2 position) {
+  SetNormalizedPosition(Axis::Horizontal, position.x);
+  SetNormalizedPosition(Axis::Vertical, position.y);
+}
+
+void ScrollView::SetNormalizedPosition(Axis axis, float position) {
+  if (!_content) return;
+  const Places places = Look();
+  const float hidden = Along(places.content.Size() - places.view.Size(), axis);
+  if (hidden <= 0.01f) return;
+  const float before = Along(places.view.Min() - places.content.Min(), axis);
+  const float change = before - position * hidden;
+  if (std::abs(change) < 0.001f) return;
+  Vector2 target = places.position;
+  Along(target, axis) += change;
+  _content->SetAnchoredPosition(target);
+  Along(_velocity, axis) = 0;
+}
+
+// --- dragging ---
+
+void ScrollView::OnPrepareDrag(PointerEvent&) { _velocity = {}; }
+
+void ScrollView::OnBeginDrag(PointerEvent& event) {
+  const auto point = ScreenToLocal(Viewport(), event.position, event.pressCamera.Get());
+  if (!_content || !point) return;
+  _dragStartPoint = *point;
+  _dragStartPosition = _content->AnchoredPosition();
+  _dragged = true;
+}
+
+void ScrollView::OnDrag(PointerEvent& event) {
+  const auto point = ScreenToLocal(Viewport(), event.position, event.pressCamera.Get());
+  if (!_dragged || !_content || !point) return;
+  const Places places = Look();
+  Vector2 position = _dragStartPosition + *point - _dragStartPoint;
+  const Vector2 excess = Excess(places, position - places.position);
+  position += excess;
+  if (_movement == ScrollMovement::Elastic) {
+    for (const Axis axis : kAxes) {
+      const float beyond = Along(excess, axis), length = Along(places.view.Size(), axis);
+      if (beyond != 0 && length > 0) Along(position, axis) -= Yielding(beyond, length);
+    }
+  }
+  MoveContent(position);
+}
+
+void ScrollView::OnEndDrag(PointerEvent&) { _dragged = false; }
+
+void ScrollView::OnScroll(PointerEvent& event) {
+  if (!_content) return;
+  const Places places = Look();
+  Vector2 change{event.wheel.x * -_wheelStep, event.wheel.y * -_wheelStep};
+  // The usual wheel also moves what only goes sideways.
+  if (_horizontal && !_vertical && change.x == 0) change.x = -change.y;
+  change += Excess(places, change);
+  MoveContent(places.position + change);
+}
+
+// --- each frame ---
+
+void ScrollView::OnEnable() { SetScrollBars(_horizontalBar, _verticalBar); }
+
+void ScrollView::OnDisable() {
+  _dragged = false;
+  _velocity = {};
+  _horizontalMoves.Dispose();
+  _verticalMoves.Dispose();
+}
+
+void ScrollView::OnLateFrame() {
+  if (!_content) return;
+  const float seconds = Time().unscaledDelta;
+  Places places = Look();
+  if (_dragged) {
+    if (_inertia && seconds > 0) {
+      const Vector2 moved = (places.position - _last.position) / seconds;
+      _velocity = Lerp(_velocity, moved, seconds * 10);
+    }
+  } else if (seconds > 0) {
+    Glide(places, seconds);
+    places = Look();
+  }
+  if (places == _last) return;
+  _last = places;
+  UpdateScrollBars(places);
+  onValueChanged.Raise(NormalizedPosition());
+}
+
+void ScrollView::Glide(const Places& places, float seconds) {
+  const Vector2 excess = Excess(places, {});
+  if (excess == Vector2{} && _velocity == Vector2{}) return;
+  Vector2 position = places.position;
+  for (const Axis axis : kAxes) {
+    float& at = Along(position, axis);
+    float& speed = Along(_velocity, axis);
+    const float beyond = Along(excess, axis);
+    if (beyond != 0 && _movement == ScrollMovement::Elastic) {
+      at = SmoothDamp(at, at + beyond, speed, _elasticity, seconds);
+    } else {
+      speed = _inertia ? speed * std::pow(_decelerationRate, seconds) : 0;
+      at += speed * seconds;
+    }
+    if (std::abs(speed) < kAtRest) {
+      speed = 0;
+      if (std::abs(beyond) < 1) at += beyond;
+    }
+  }
+  if (_movement == ScrollMovement::Clamped) position += Excess(places, position - places.position);
+  MoveContent(position);
+}
+
+// --- scroll bars ---
+
+void ScrollView::SetScrollBars(Ref<ScrollBar> horizontal, Ref<ScrollBar> vertical) {
+  _horizontalBar = std::move(horizontal);
+  _verticalBar = std::move(vertical);
+  const auto listen = [this](const Ref<ScrollBar>& bar, Axis axis) {
+    if (!bar) return Subscription();
+    return bar->onValueChanged.Subscribe(this, [this, axis](float value) {
+      if (!_updatesBars) SetNormalizedPosition(axis, value);
+    });
+  };
+  _horizontalMoves = listen(_horizontalBar, Axis::Horizontal);
+  _verticalMoves = listen(_verticalBar, Axis::Vertical);
+}
+
+void ScrollView::UpdateScrollBars(const Places& places) {
+  // A bar has no place for a content that is pulled beyond its end, and must not push it back.
+  _updatesBars = true;
+  const Vector2 position = NormalizedPosition();
+  const auto update = [&](const Ref<ScrollBar>& bar, Axis axis) {
+    const float whole = Along(places.content.Size(), axis);
+    if (!bar || whole <= 0) return;
+    const float seen = Along(places.view.Size(), axis);
+    bar->Owner().SetActive(whole > seen + 0.01f);
+    bar->SetSize(seen / whole);
+    bar->SetValue(Along(position, axis));
+  };
+  update(_horizontalBar, Axis::Horizontal);
+  update(_verticalBar, Axis::Vertical);
+  _updatesBars = false;
+}
+
+}  // namespace engine

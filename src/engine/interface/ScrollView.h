@@ -1,0 +1,99 @@
+#pragma once
+
+#include "engine/interface/Layout.h"
+#include "engine/interface/PointerEvents.h"
+#include "engine/scene/AuthoredEvent.h"
+
+namespace engine {
+
+class ScrollBar;
+
+// Where the content can be moved: anywhere, beyond its ends with more and more resistance, or not beyond them.
+ENGINE_ENUM(ScrollMovement, Unrestricted, Elastic, Clamped);
+
+// Moves a content that is larger than the viewport in which it's seen. Let go in motion, it glides on.
+class ScrollView : public Component,
+                   public IPrepareDragHandler,
+                   public IBeginDragHandler,
+                   public IDragHandler,
+                   public IEndDragHandler,
+                   public IScrollHandler {
+ public:
+  static void Describe(TypeBuilder& type);
+
+  Ref<engine::RectTransform> Content() const { return _content; }
+  void SetContent(Ref<engine::RectTransform> content) { _content = std::move(content); }
+  // The view's own rectangle when none is set.
+  engine::RectTransform& Viewport() const;
+  void SetViewport(Ref<engine::RectTransform> viewport) { _viewport = std::move(viewport); }
+  // They follow the content, move it, and hide when everything is seen.
+  void SetScrollBars(Ref<ScrollBar> horizontal, Ref<ScrollBar> vertical);
+
+  // In which directions players and gliding move it. Code can always do.
+  bool IsHorizontal() const noexcept { return _horizontal; }
+  void SetHorizontal(bool on) { _horizontal = on; }
+  bool IsVertical() const noexcept { return _vertical; }
+  void SetVertical(bool on) { _vertical = on; }
+  ScrollMovement Movement() const noexcept { return _movement; }
+  void SetMovement(ScrollMovement movement) { _movement = movement; }
+  bool HasInertia() const noexcept { return _inertia; }
+  void SetInertia(bool on) { _inertia = on; }
+
+  // Units a second. It fades away after the content was let go.
+  Vector2 Velocity() const noexcept { return _velocity; }
+  void SetVelocity(Vector2 velocity) { _velocity = velocity; }
+  bool IsDragged() const noexcept { return _dragged; }
+
+  // The seen part: 0 at the left and lower end, 1 at the right and upper one.
+  Vector2 NormalizedPosition() const;
+  void SetNormalizedPosition(Vector2 position);
+  void SetHorizontalNormalizedPosition(float position) { SetNormalizedPosition(Axis::Horizontal, position); }
+  void SetVerticalNormalizedPosition(float position) { SetNormalizedPosition(Axis::Vertical, position); }
+
+  // Once in each frame in which the content moved or its size changed, whoever did it; with the normalized position.
+  AuthoredEvent<Vector2> onValueChanged;
+
+  void OnPrepareDrag(PointerEvent& event) override;
+  void OnBeginDrag(PointerEvent& event) override;
+  void OnDrag(PointerEvent& event) override;
+  void OnEndDrag(PointerEvent& event) override;
+  void OnScroll(PointerEvent& event) override;
+  void OnEnable() override;
+  void OnDisable() override;
+  void OnLateFrame() override;
+
+ protected:
+  // The content's anchored position when the drag began. Who shifts the content during a drag shifts this too.
+  Vector2 _dragStartPosition;
+
+ private:
+  struct Places {
+    Rect view, content;  // in the view's coordinates; the content is at least as large as the view
+    Vector2 position;
+    friend bool operator==(const Places&, const Places&) = default;
+  };
+  Places Look() const;
+  // How far the content has to move back, if it moved by `change` first.
+  Vector2 Excess(const Places& places, Vector2 change) const;
+  void MoveContent(Vector2 position);
+  void Glide(const Places& places, float seconds);
+  void SetNormalizedPosition(Axis axis, float position);
+  void UpdateScrollBars(const Places& places);
+
+  Ref<engine::RectTransform> _content, _viewport;
+  Ref<ScrollBar> _horizontalBar, _verticalBar;
+  bool _horizontal = true, _vertical = true;
+  ScrollMovement _movement = ScrollMovement::Elastic;
+  float _elasticity = 0.1f;  // seconds in which it springs back
+  bool _inertia = true;
+  float _decelerationRate = 0.135f;  // what is left of the velocity after a second
+  float _wheelStep = 120;
+  Vector2 _velocity;
+  bool _dragged = false;
+  Vector2 _dragStartPoint;
+  Places _last;
+  bool _updatesBars = false;
+  Subscription _horizontalMoves, _verticalMoves;
+};
+
+}  // namespace engine

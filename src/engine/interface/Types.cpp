@@ -1,0 +1,31 @@
+#include "engine/interface/Types.h"
+
+#include "engine/interface/Button.h"
+#include "engine/interface/Canvas.h"
+#include "engine/interface/CanvasGroup.h"
+#include "engine/interface/Dropdown.h"
+#include "engine/interface/EventSystem.h"
+#include "engine/interface/Label.h"
+#include "engine/interface/LayoutElement.h"
+#include "engine/interface/LayoutGroup.h"
+#include "engine/interface/Mask.h"
+#include "engine/interface/MeshEffects.h"
+#include "engine/interface/RoundedImage.h"
+#include "engine/interface/ScrollBar.h"
+#include "engine/interface/ScrollView.h"
+#include "engine/interface/TextField.h"
+#include "engine/interface/Toggle.h"
+
+namespace engine {
+
+void RegisterInterfaceTypes() {
+  TypeRegistry& types = TypeRegistry::Current();
+  types.Add<Canvas, CanvasGroup, RectMask, Mask>();
+  types.Add<Image, RoundedImage, FreeCorners, TextureImage, Label, Shadow, Outline, GradientEffect>();
+  types.Add<HorizontalLayout, VerticalLayout, GridLayout, LayoutElement, ContentFitter>();
+  types.Add<Button, Toggle, ToggleGroup, Slider, ScrollBar, ScrollView, Dropdown, TextField, PointerTrigger>();
+  Canvases::Current();
+  EventSystem::Current();
+}
+
+}  // namespace engine
