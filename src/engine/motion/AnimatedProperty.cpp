@@ -1,6 +1,6 @@
 #include "engine/motion/AnimatedProperty.h"
 
-#include "engine/scene/Transform.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/types/ValueTypes.h"
 
 namespace engine {
@@ -93,6 +93,12 @@ AnimatedProperty::AnimatedProperty(Object& object, std::string_view name) : _obj
   if (_form == nullptr) return;
   _kind = _form->kind;
   _count = _form->count;
+}
+
+AnimatedProperty AnimatedProperty::Find(SceneObject& object, std::string_view name) {
+  AnimatedProperty found(object, name);
+  for (size_t i = 0; i < object.Components().size() && !found; ++i) found = {*object.Components()[i], name};
+  return found;
 }
 
 MotionValue AnimatedProperty::Read() const {

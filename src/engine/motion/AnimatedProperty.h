@@ -6,6 +6,8 @@
 
 namespace engine {
 
+class SceneObject;
+
 // A property of an object by the name that its class describes, when its value is made of numbers: "position", "color",
 // "enabled". Where a class describes a property with a setter beside the field of the same name, the setter is called;
 // a field alone is written like one that is read from data, and the class's AfterRead hooks hear of it.
@@ -13,6 +15,8 @@ class AnimatedProperty {
  public:
   AnimatedProperty() = default;
   AnimatedProperty(Object& object, std::string_view name);
+  // Of a scene object or the first of its components that has one.
+  static AnimatedProperty Find(SceneObject& object, std::string_view name);
 
   // False when the object has no such property, or is gone.
   explicit operator bool() const noexcept { return _count > 0 && _object; }

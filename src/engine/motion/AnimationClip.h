@@ -9,7 +9,7 @@ namespace engine {
 struct ClipTrack {
   static void Describe(TypeBuilder& type);
   std::string path;       // names from the object that plays the clip, such as "Panel/Title"; empty for itself
-  std::string component;  // its class; empty for the object and its transform
+  std::string component;  // the class that has the property; empty for the first of the object that does
   // As its class describes it. "position.x" is one number of it, "scale" gets the same everywhere; the numbers of a
   // rotation are Euler angles in degrees.
   std::string property;
@@ -27,7 +27,7 @@ struct ClipEvent {
 // An authored movement: a file Name.clip.json.
 //
 //   {"tracks": [{"property": "scale", "curve": [[0, 0.5], [0.2, 1.1], [0.3, 1]]},
-//               {"path": "Title", "component": "Game.Label", "property": "color.a", "curve": [[0, 0], [0.3, 1]]}],
+//               {"path": "Title", "property": "color.a", "curve": [[0, 0], [0.3, 1]]}],
 //    "events": [{"time": 0.3, "operation": "Shown"}]}
 class AnimationClip : public DataAsset {
  public:

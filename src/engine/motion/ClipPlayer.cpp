@@ -59,10 +59,12 @@ bool ClipPlayer::Play(std::string_view name) {
 }
 
 Task<> ClipPlayer::PlayAsync(std::string_view name) {
-  if (!Play(name)) return Task<>::From();
+  if (!Play(name) || !IsPlaying()) return Task<>::From();
   if (!_done) _done.emplace();
   return _done->GetTask();
 }
+
+bool ClipPlayer::IsPlaying() const { return _playing != nullptr && IsEnabled() && Owner().IsActive(); }
 
 void ClipPlayer::Stop() { End(false); }
 
@@ -80,8 +82,8 @@ void ClipPlayer::Sample() {
 }
 
 void ClipPlayer::OnEnable() {
-  if (playAutomatically && !IsPlaying()) Play();
-  if (IsPlaying()) StartMoving();
+  if (playAutomatically && _playing == nullptr) Play();
+  if (_playing != nullptr) StartMoving();
 }
 
 void ClipPlayer::Move(const MotionStep& step) {

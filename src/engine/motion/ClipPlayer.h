@@ -49,10 +49,11 @@ class ClipPlayer : public Component, private MotionPart {
   // Leaves the pose, and puts the clip back to its beginning. That also happens at the end of a clip that plays once,
   // and when the player is switched off.
   void Stop();
-  bool IsPlaying() const noexcept { return _playing != nullptr; }
+  bool IsPlaying() const;
   // Shows the playing clip as it is at its time, without waiting for the next frame.
   void Sample();
-  // Plays and ends with the clip: cancelled when it was stopped before. Without a clip it ends at once.
+  // Plays and ends with the clip: cancelled when it was stopped before. Without a clip, and while it is inactive, it
+  // ends at once.
   Task<> PlayAsync(std::string_view name = {});
 
   bool playAutomatically = true;  // the default clip, whenever the player is switched on

@@ -148,7 +148,7 @@ TEST_F(ClipPlayerTest, FollowsTheSwitchOfItsObject) {
   root->SetActive(false);
   EXPECT_TRUE(cut.IsCancelled());
   player->playAutomatically = false;
-  player->Play();  // waits
+  EXPECT_TRUE(player->PlayAsync().IsCompletedSuccessfully());  // nobody waits for what doesn't move
   EXPECT_EQ(Xs(2), (Values{2, 2}));
   root->SetActive(true);
   EXPECT_EQ(Xs(2), (Values{1, 2}));

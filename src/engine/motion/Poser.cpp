@@ -48,13 +48,11 @@ void Poser::Bind(Clip& clip, Transform& root) {
     const int member = MemberOf(property);
     size_t slot = kNone;
     if (Transform* place = track.path.empty() ? &root : root.Find(track.path)) {
-      if (track.component.empty()) {
-        slot = FindSlot(place->Owner(), property);
-        if (slot == kNone) slot = FindSlot(*place, property);
-      } else if (const TypeInfo* type = TypeRegistry::Current().Find(track.component)) {
-        for (Component* component : place->Owner().Components()) {
-          if (slot == kNone && component->Type().Is(*type)) slot = FindSlot(*component, property);
-        }
+      const TypeInfo* type = TypeRegistry::Current().Find(track.component);
+      if (track.component.empty()) slot = FindSlot(place->Owner(), property);
+      for (Component* component : place->Owner().Components()) {
+        const bool isMeant = track.component.empty() || (type != nullptr && component->Type().Is(*type));
+        if (slot == kNone && isMeant) slot = FindSlot(*component, property);
       }
     }
     if (slot != kNone && member < _slots[slot].property.Count()) {
