@@ -2,6 +2,8 @@
 
 #include <GLES3/gl3.h>
 
+#include <string_view>
+
 #include "engine/base/App.h"
 #include "engine/picture/Texture.h"
 #include "engine/picture/Window.h"
@@ -58,7 +60,9 @@ Graphics& Graphics::Current() { return *App::Current().Static<Holder>().graphics
 
 Graphics::Graphics() {
   Window::Current().MakeContext();
-  glGetIntegerv(GL_MAX_TEXTURE_SIZE, &_largestTexture);
+  const std::string_view renderer = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+  _software =
+      renderer.find("llvmpipe") != std::string_view::npos || renderer.find("softpipe") != std::string_view::npos;
   glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
   glPixelStorei(GL_PACK_ALIGNMENT, 1);
   glDisable(GL_DITHER);

@@ -77,7 +77,8 @@ class Graphics : public Shared {
   uint32_t TargetFrame() const noexcept { return _frame; }
   int TargetWidth() const noexcept { return _targetWidth; }
   int TargetHeight() const noexcept { return _targetHeight; }
-  int LargestTexture() const noexcept { return _largestTexture; }
+  // Whether the processor paints, because the machine has no graphics card.
+  bool IsSoftware() const noexcept { return _software; }
   GraphicsCounters& Counters() noexcept { return _counters; }
 
  private:
@@ -88,7 +89,7 @@ class Graphics : public Shared {
   std::array<int, 4> _viewport{}, _scissor{};
   bool _scissorOn = false;
   RenderState _state;
-  int _largestTexture = 0;
+  bool _software = false;
   GraphicsCounters _counters;
 };
 

@@ -4,9 +4,12 @@
 
 namespace engine {
 
+class TypeBuilder;
+
 // What surrounds a scene: air, sky and the light that comes from everywhere.
 struct RenderSettings {
   static RenderSettings& Current();
+  static void Describe(TypeBuilder& type);
 
   // Everything fades to this colour between the two distances from the camera. The sky begins with it at the horizon.
   Color fogColor{0.78f, 0.83f, 0.85f, 1};

@@ -44,6 +44,9 @@ void SetSurroundings(const Light* light) {
   globals.SetVector("_LightDirection", ToVector(light != nullptr ? -light->Transform().Forward() : kUp));
 }
 
+// A window on a machine without a graphics card: the picture has to be ready in time, at the cost of its edges.
+bool IsHurried() { return Window::Current().IsOpen() && Graphics::Current().IsSoftware(); }
+
 template <class T>
 void Erase(std::vector<T*>& list, T& item) {
   list.erase(std::remove(list.begin(), list.end(), &item), list.end());
@@ -55,7 +58,7 @@ RenderSettings& RenderSettings::Current() { return App::Current().Static<RenderS
 
 struct Rendering::Meshes {
   MeshList casters, opaque, translucent;
-  Ptr<ShadowMap> shadowMap = New<ShadowMap>();
+  Ptr<ShadowMap> shadowMap = New<ShadowMap>(IsHurried() ? 1024 : 2048);
 };
 
 Rendering& Rendering::Current() { return App::Current().Static<Rendering>(); }
@@ -96,7 +99,8 @@ const Ptr<RenderTexture>& Rendering::ScreenTexture() {
   const Window& window = Window::Current();
   const int width = window.DrawnWidth(), height = window.DrawnHeight();
   if (!_screen || _screen->Width() != width || _screen->Height() != height) {
-    _screen = New<RenderTexture>(width, height, RenderTexture::Needs{.depth = true, .samples = 4});
+    const int samples = IsHurried() ? 1 : 4;
+    _screen = New<RenderTexture>(width, height, RenderTexture::Needs{.depth = true, .samples = samples});
   }
   return _screen;
 }
@@ -213,7 +217,8 @@ void Rendering::DrawShadows(Graphics& graphics, const Camera& camera) {
     if (sight.Sees(*renderer, camera.CullingMask())) _meshes->casters.Add(*renderer, caster, sight.Eye());
   }
   _meshes->casters.Prepare(false);
-  graphics.SetTargetFrame(_meshes->shadowMap->Target(graphics), ShadowMap::kSize, ShadowMap::kSize);
+  ShadowMap& map = *_meshes->shadowMap;
+  graphics.SetTargetFrame(map.Target(graphics), map.Width(), map.Height());
   graphics.Clear(nullptr, true);
   ShaderGlobals::Current().SetMatrix("_ViewProjection", viewProjection);
   _meshes->casters.Draw(graphics);

@@ -51,7 +51,7 @@ uint32_t ShadowMap::Use(Graphics& graphics) {
   _graphics = &graphics;
   glGenTextures(1, &_name);
   graphics.BindTexture(Graphics::kScratchUnit, _name);
-  glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, kSize, kSize);
+  glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, Width(), Height());
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
   glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
@@ -76,7 +76,7 @@ void ShadowMap::Place(const Camera& camera, const Light& light) {
   const Transform& eye = camera.Transform();
   const Quaternion turn = light.Transform().Rotation().Inverse();
   // It moves by whole pixels, so that the edges of shadows don't crawl.
-  const float pixel = 2 * radius / kSize;
+  const float pixel = 2 * radius / static_cast<float>(Width());
   Vector3 middle = turn * (eye.Position() + eye.Forward() * distance);
   middle.x = std::floor(middle.x / pixel) * pixel;
   middle.y = std::floor(middle.y / pixel) * pixel;
@@ -85,7 +85,7 @@ void ShadowMap::Place(const Camera& camera, const Light& light) {
 
   ShaderGlobals& globals = ShaderGlobals::Current();
   globals.SetMatrix("_ShadowMatrix", Matrix4::FromPose({0.5f, 0.5f, 0.5f}, {}, {0.5f, 0.5f, 0.5f}) * _viewProjection);
-  globals.SetVector("_ShadowShape", {light.ShadowStrength(), 1.0f / kSize, far, pixel * 1.5f});
+  globals.SetVector("_ShadowShape", {light.ShadowStrength(), 1 / static_cast<float>(Width()), far, pixel * 1.5f});
 }
 
 }  // namespace engine

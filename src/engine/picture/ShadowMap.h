@@ -10,8 +10,7 @@ class Light;
 // How far the nearest surfaces are, seen from the light.
 class ShadowMap : public Texture {
  public:
-  static constexpr int kSize = 2048;
-  ShadowMap() : Texture(kSize, kSize) {}
+  explicit ShadowMap(int size) : Texture(size, size) {}
   ~ShadowMap() override;
 
   uint32_t Use(Graphics& graphics) override;

@@ -76,8 +76,12 @@ void Vertex() {
 }
 )";
 
+// A grain below what the eye sees keeps the wide gradient free of bands.
 constexpr const char* kSkyFragment = R"(
-vec4 Fragment() { return vec4(Sky(normalize(ray)), 1.0); }
+vec4 Fragment() {
+  float grain = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) - 0.5;
+  return vec4(Sky(normalize(ray)) + grain / 255.0, 1.0);
+}
 )";
 
 constexpr const char* kInterfaceShared = R"(
@@ -226,7 +230,8 @@ vec3 ToLinear(vec3 c) { return c * (c * (c * 0.305306011 + 0.682171111) + 0.0125
 vec3 ToScreen(vec3 c) {
   vec3 over = max(c - 0.7, 0.0);
   c = min(c, 0.7) + over / (1.0 + over * 2.2);
-  return clamp(1.055 * pow(c, vec3(0.4166667)) - 0.055, 0.0, 1.0);
+  vec3 a = sqrt(c), b = sqrt(a), d = sqrt(b);  // close to the curve of sRGB, and cheaper
+  return clamp(0.662002687 * a + 0.684122060 * b - 0.323583601 * d - 0.0225411470 * c, 0.0, 1.0);
 }
 
 float FogAmount(vec3 world) {
@@ -240,7 +245,9 @@ vec3 Sky(vec3 direction) {
   float height = smoothstep(0.02, 0.55, direction.y);
   vec3 color = mix(_FogColor.rgb, _SkyColor.rgb, height);
   float glow = max(dot(direction, _LightDirection.xyz), 0.0);
-  return min(color + _LightColor.rgb * (0.16 * pow(glow, 24.0) + 0.05 * glow * glow) * height, vec3(1.0));
+  float wide = glow * glow, near = wide * wide * wide;
+  near *= near * near * near;
+  return min(color + _LightColor.rgb * (0.16 * near + 0.05 * wide) * height, vec3(1.0));
 }
 
 float Shadow(vec3 world, vec3 normal) {
@@ -273,8 +280,9 @@ vec3 Light(vec3 world, vec3 normal) {
                                 : mix(_AmbientSide.rgb, _AmbientGround.rgb, -normal.y);
   float shadow = facing > -0.15 ? Shadow(world, normal) : 1.0;
   vec3 toCamera = normalize(_CameraPosition.xyz - world);
-  float rim = pow(1.0 - max(dot(normal, toCamera), 0.0), 4.0);
-  return _LightColor.rgb * sun * shadow + ambient * (1.0 + 0.6 * rim);
+  float rim = 1.0 - max(dot(normal, toCamera), 0.0);
+  rim *= rim;
+  return _LightColor.rgb * sun * shadow + ambient * (1.0 + 0.6 * rim * rim);
 }
 )";
 }

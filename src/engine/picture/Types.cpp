@@ -7,13 +7,15 @@
 #include "engine/picture/Light.h"
 #include "engine/picture/LodGroup.h"
 #include "engine/picture/Sprite.h"
+#include "engine/picture/Surroundings.h"
 #include "engine/picture/Texture.h"
 
 namespace engine {
 
 void RegisterPictureTypes() {
   TypeRegistry::Current()
-      .Add<Texture, Sprite, Mesh, AuthoredMesh, Material, AuthoredMaterial, Camera, Light, MeshRenderer, LodGroup>();
+      .Add<Texture, Sprite, Mesh, AuthoredMesh, Material, AuthoredMaterial, Camera, Light, MeshRenderer, LodGroup,
+           Surroundings>();
   Content& content = Content::Current();
   content.AddKind(".sprite.json", TypeInfoOf<Sprite>());
   content.AddKind(".mesh.json", TypeInfoOf<AuthoredMesh>());

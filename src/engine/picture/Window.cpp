@@ -76,7 +76,7 @@ void Window::Open(const std::string& title) {
   _scale = std::min({1.0f, kMargin * static_cast<float>(desktop.w) / static_cast<float>(screen.width),
                      kMargin * static_cast<float>(desktop.h) / static_cast<float>(screen.height)});
   _window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, DrawnWidth(), DrawnHeight(),
-                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+                             SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
   if (_window == nullptr) Fail("The window can't be opened");
   _open = true;
   App::Current().On(Stage::Input, [this] { ReadEvents(); });
@@ -190,7 +190,7 @@ void Window::ReportInput(const SDL_Event& event) {
 void Window::Show(RenderTexture& picture) {
   if (!_open) return;
   int width = 0, height = 0;
-  SDL_GL_GetDrawableSize(_window, &width, &height);
+  SDL_GetWindowSize(_window, &width, &height);
   Graphics& graphics = Graphics::Current();
   graphics.Copy(picture.Finished(graphics), picture.Width(), picture.Height(), 0, width, height);
   SDL_GL_SwapWindow(_window);
