@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/motion/Feedback.h"
+#include "engine/sound/AudioSource.h"
+#include "engine/sound/Haptics.h"
+
+namespace engine {
+
+// Plays a sound, which rings on when the player has ended.
+class SoundFeedback : public Feedback {
+ public:
+  static void Describe(TypeBuilder& type);
+  Ref<AudioSource> source;  // one on the player's object when there is none
+  Ptr<AudioClip> clip;      // what the source has when there is none
+  void OnPlay(FeedbackPlayer& player) override;
+};
+
+class HapticFeedback : public Feedback {
+ public:
+  static void Describe(TypeBuilder& type);
+  HapticPattern pattern = HapticPattern::LightImpact;
+  void OnPlay(FeedbackPlayer&) override { Haptics::Current().Play(pattern); }
+};
+
+}  // namespace engine
