@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 #include "engine/base/App.h"
 #include "engine/base/LogConsole.h"
@@ -49,6 +50,9 @@ Window::~Window() {
 
 void Window::Start(bool offscreen) {
   if (offscreen) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+  // Left to itself, SDL opens windows that nobody sees when there is no desktop.
+  const char* desktops = std::getenv("WAYLAND_DISPLAY") != nullptr ? "x11,wayland" : "x11";
+  SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, desktops, SDL_HINT_DEFAULT);
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Fail("There is no display");
