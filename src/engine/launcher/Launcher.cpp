@@ -7,12 +7,25 @@
 #include <optional>
 
 #include "engine/base/App.h"
+#include "engine/base/Task.h"
+#include "engine/content/Content.h"
+#include "engine/content/ContentScenes.h"
 #include "engine/input/Input.h"
+#include "engine/interface/Types.h"
 #include "engine/launcher/LaunchOptions.h"
 #include "engine/launcher/Replay.h"
+#include "engine/motion/Types.h"
+#include "engine/picture/Bitmap.h"
+#include "engine/picture/Rendering.h"
+#include "engine/picture/Types.h"
+#include "engine/picture/Window.h"
+#include "engine/scene/Scene.h"
+#include "engine/sound/AudioDevice.h"
+#include "engine/sound/Types.h"
 #include "engine/system/Application.h"
 #include "engine/system/Device.h"
 #include "engine/system/Files.h"
+#include "engine/text/Types.h"
 
 namespace engine {
 
@@ -29,6 +42,8 @@ void ListenToSignals() {
   sigaction(SIGTERM, &action, nullptr);
 }
 
+Task<> SavePicture(std::filesystem::path file) { SavePng(file, co_await Rendering::Current().TakePicture()); }
+
 // One run of the program. It outlives the application, whose end can still log.
 class Run {
  public:
@@ -37,25 +52,23 @@ class Run {
     const std::optional<std::string> text = ReadText(_options.replay);
     if (!text) throw FileError("There is no file " + _options.replay.string() + ".");
     _replay.emplace(_options.replay.string(), *text);
+    _replay->savePicture = [](const std::filesystem::path& file) { SavePicture(file).Forget(); };
   }
 
   int Start(const Program& program) {
     const int exitCode = RunApplication(program);
-    if (const auto failure = _replay ? _replay->Failure() : std::nullopt) {
-      fmt::print(stderr, "{}\n", *failure);
-      return 1;
+    std::vector<std::string> failures;
+    if (const auto failure = _replay ? _replay->Failure() : std::nullopt) failures.push_back(*failure);
+    if (_exceptions > 0) failures.push_back(fmt::format("Exceptions that nobody expected: {}.", _exceptions.load()));
+    for (const auto& picture : _options.pictures) {
+      failures.push_back(fmt::format("The run ended before frame {}, whose picture was asked for.", picture.frame));
     }
-    if (_exceptions > 0) {
-      fmt::print(stderr, "{} exceptions reached the log that should not have come.\n", _exceptions.load());
-      return 1;
-    }
-    return exitCode;
+    for (const std::string& failure : failures) fmt::print(stderr, "{}\n", failure);
+    return failures.empty() ? exitCode : 1;
   }
 
  private:
   int RunApplication(const Program& program) {
-    if (!_options.headless) throw NotSupportedError("There is no display. Start with --headless to run without one.");
-    if (!_options.pictures.empty()) throw NotSupportedError("Pictures can't be saved yet.");
     AppOptions appOptions;
     if (_options.step > 0) appOptions.clock = std::make_unique<SteppedClock>();
     appOptions.step = _options.step;
@@ -70,19 +83,21 @@ class Run {
     application.SetOpensLinks(!_options.headless);
     if (_options.seed != 0) Device::Current().UniqueId(_options.seed);
 
-    app.On(Stage::Input, [this, &app] {
-      if (askedToEnd) app.Quit();
-      if (_replay) _replay->Update();
-    });
-    Input::Current();
-    app.On(Stage::FrameEnd, [this, &app] {
-      const FrameTime& time = app.Time();
-      if ((_options.frames > 0 && time.frame >= _options.frames) ||
-          (_options.seconds > 0 && time.unscaledTime >= _options.seconds) || (_replay && _replay->IsDone())) {
-        app.Quit();
-      }
-    });
+    app.On(Stage::Input, [this] { BeginFrame(); });
+    if (!_options.headless) {
+      OpenWindow();
+      AudioDevice::Current().OpenCard();
+    } else if (_options.pictures.empty() && !(_replay && _replay->TakesPictures())) {
+      Rendering::Current().SetDrawsForFeatures(false);
+    }
+    Input::Current();  // after all that reports to it in the same stage
+    app.On(Stage::FrameEnd, [this] { EndFrame(); });
+
     try {
+      RegisterEngineTypes();
+      program.registerTypes();
+      Content::Current().Mount(program.content);
+      SceneWorld::Current().SetSource(New<ContentScenes>());
       program.start();
     } catch (...) {
       LogCallbackError();
@@ -92,12 +107,46 @@ class Run {
     return app.Run();
   }
 
+  static void OpenWindow() {
+    try {
+      Window::Current().Open(std::string(Application::ProductName()));
+    } catch (const NotSupportedError& error) {
+      throw NotSupportedError(error.Message() + ". Start with --headless to run without a display.");
+    }
+  }
+
+  void BeginFrame() {
+    if (askedToEnd) App::Current().Quit();
+    if (_replay) _replay->Update();
+    std::erase_if(_options.pictures, [](const LaunchOptions::Picture& picture) {
+      if (picture.frame != Time().frame) return false;
+      SavePicture(picture.file).Forget();
+      return true;
+    });
+  }
+
+  void EndFrame() {
+    const FrameTime& time = Time();
+    if ((_options.frames > 0 && time.frame >= _options.frames) ||
+        (_options.seconds > 0 && time.unscaledTime >= _options.seconds) || (_replay && _replay->IsDone())) {
+      App::Current().Quit();
+    }
+  }
+
   LaunchOptions _options;
   std::optional<Replay> _replay;
   std::atomic<int> _exceptions{0};
 };
 
 }  // namespace
+
+void RegisterEngineTypes() {
+  RegisterTextTypes();
+  RegisterPictureTypes();
+  RegisterMotionTypes();
+  RegisterSoundTypes();
+  RegisterInterfaceTypes();
+}
 
 int Launch(int argc, char** argv, const Program& program) {
   try {

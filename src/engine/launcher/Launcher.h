@@ -1,14 +1,19 @@
 #pragma once
 
+#include <filesystem>
 #include <functional>
 
 namespace engine {
 
 // What the launcher starts.
 struct Program {
-  // Registers types and loads the first scene. Called once in the running application, before its first frame.
-  std::function<void()> start;
+  std::filesystem::path content;        // the folder of its authored data
+  std::function<void()> registerTypes;  // lists the types of its own rooms, before any data is read
+  std::function<void()> start;          // loads the first scene; called once, before the first frame
 };
+
+// Lists what the rooms of the engine layer add to types and to content/.
+void RegisterEngineTypes();
 
 // Runs the program as the command line asks; the README lists the options. Answers the exit code: 0 after a normal end,
 // 1 when something went wrong on the way, 2 when it could not start.

@@ -10,7 +10,11 @@
 #include "engine/base/Waits.h"
 #include "engine/input/Input.h"
 #include "engine/input/ScreenReader.h"
+#include "engine/picture/Bitmap.h"
+#include "engine/picture/Camera.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/system/Application.h"
+#include "engine/system/Device.h"
 #include "engine/system/Files.h"
 
 namespace engine {
@@ -58,6 +62,23 @@ TEST_F(LauncherTest, RefusesWrongOptionsInOneLine) {
     EXPECT_EQ(Run(arguments), 2) << arguments.front();
     EXPECT_EQ(std::count(output.begin(), output.end(), '\n'), 1) << output;
   }
+}
+
+TEST_F(LauncherTest, SavesPictures) {
+  const std::filesystem::path file = folder / "picture.png";
+  const auto start = [] {
+    Device::Current().screen.SetSize(30, 40);
+    auto& camera = SceneObject::Create("Eye")->Add<Camera>();
+    camera.SetClearFlags(CameraClear::Color);
+    App::Current().On(Stage::Updates, [&] { camera.SetBackgroundColor(Time().frame == 3 ? kWhite : kBlack); });
+  };
+  EXPECT_EQ(Run({"--frames", "4", "--picture", "3=" + file.string()}, start), 0);
+  const Bitmap picture = LoadPng(file);
+  EXPECT_EQ(picture.width, 30);
+  EXPECT_EQ(picture.pixels, std::vector<uint8_t>(30 * 40 * 4, 255));
+
+  EXPECT_EQ(Run({"--frames", "2", "--picture", "3=" + file.string()}, start), 1);
+  EXPECT_EQ(Run({"--frames", "4", "--picture", "3=/no/folder/a.png"}, start), 1);
 }
 
 TEST_F(LauncherTest, SignalQuitsNormally) {

@@ -143,6 +143,7 @@ std::function<bool()> Replay::ReadStep(Words& words, int line) {
     };
   }
   if (action == "picture") {
+    _takesPictures = true;
     return [this, file = words.Take("the file")] {
       savePicture(file);
       return true;

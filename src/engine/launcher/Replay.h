@@ -46,6 +46,7 @@ class Replay {
 
   // For steps that save a picture of the current frame.
   std::function<void(const std::filesystem::path& file)> savePicture;
+  bool TakesPictures() const noexcept { return _takesPictures; }
 
   // Does the steps whose time has come; at the beginning of the input stage.
   void Update();
@@ -90,6 +91,7 @@ class Replay {
 
   std::string _name;
   std::vector<Step> _steps;
+  bool _takesPictures = false;
   size_t _next = 0;
   double _lastDone = 0;
   std::optional<double> _tryingSince;
