@@ -52,6 +52,7 @@ class RenderPasses {
 
  private:
   friend class Rendering;
+  void Clear() { _passes.clear(); }
   void Run(RenderPassEvent event, RenderContext& context) const;
   std::vector<std::pair<RenderPassEvent, Pass>> _passes;
 };

@@ -63,7 +63,7 @@ struct Rendering::Meshes {
 
 Rendering& Rendering::Current() { return App::Current().Static<Rendering>(); }
 
-Rendering::Rendering() {
+Rendering::Rendering() : _passes(std::make_unique<RenderPasses>()) {
   App::Current().On(Stage::Rendering, [this] { RunFrame(); });
 }
 Rendering::~Rendering() = default;
@@ -105,55 +105,68 @@ const Ptr<RenderTexture>& Rendering::ScreenTexture() {
   return _screen;
 }
 
+Graphics* Rendering::PrepareGraphics() {
+  if (!IsWanted()) return nullptr;
+  try {
+    Graphics& graphics = Graphics::Current();
+    if (!_meshes) _meshes = std::make_unique<Meshes>();
+    graphics.SetTarget(*ScreenTexture());
+    graphics.Clear(&kBlack, true);
+    return &graphics;
+  } catch (...) {
+    // Nothing can be drawn here. Who asked for a picture hears of it.
+    for (auto& waiting : std::exchange(_pictures, {})) waiting.TrySetError(std::current_exception());
+    _drawsForFeatures = false;
+    if (Window::Current().IsOpen()) throw;
+    return nullptr;
+  }
+}
+
 void Rendering::RunFrame() {
   BeforeFrame.Raise();
-  const bool wanted = IsWanted();
-  Graphics* graphics = wanted ? &Graphics::Current() : nullptr;
-  const Ptr<RenderTexture> screen = wanted ? ScreenTexture() : nullptr;
-  if (wanted) {
-    if (!_meshes) _meshes = std::make_unique<Meshes>();
-    graphics->SetTarget(*screen);
-    graphics->Clear(&kBlack, true);
-  }
+  Graphics* graphics = PrepareGraphics();
 
   // Listeners may switch cameras off and destroy them.
-  std::vector<Ref<Camera>> order;
+  _order.clear();
   for (Camera* camera : _cameras) {
-    if (camera->Kind() == CameraKind::Base) order.emplace_back(camera);
+    if (camera->Kind() != CameraKind::Base) continue;
+    const auto place = std::find_if(_order.begin(), _order.end(),
+                                    [&](const Ref<Camera>& other) { return other->Order() > camera->Order(); });
+    _order.emplace(place, camera);
   }
-  std::stable_sort(order.begin(), order.end(),
-                   [](const Ref<Camera>& a, const Ref<Camera>& b) { return a->Order() < b->Order(); });
   const auto isOn = [](const Ref<Camera>& camera) { return camera && camera->IsActiveAndEnabled(); };
-  for (const Ref<Camera>& base : order) {
+  for (const Ref<Camera>& base : _order) {
     if (!isOn(base)) continue;
-    const Ptr<RenderTexture> target = base->TargetTexture() ? base->TargetTexture() : screen;
+    const Ptr<RenderTexture> target = base->TargetTexture() ? base->TargetTexture() : _screen;
     Render(*base, target, graphics, false);
-    if (!base) continue;
-    const std::vector<Ref<Camera>> stack = base->Stack();
-    for (const Ref<Camera>& camera : stack) {
+    for (size_t i = 0; base && i < base->Stack().size(); ++i) {
+      const Ref<Camera> camera = base->Stack()[i];
       if (isOn(camera) && camera->Kind() == CameraKind::Overlay) Render(*camera, target, graphics, true);
     }
   }
 
-  if (wanted) graphics->SetTarget(*screen);
-  RenderContext context(graphics, screen, nullptr);
-  for (const Ptr<RenderFeature>& feature : std::vector(_features)) {
+  if (graphics != nullptr) graphics->SetTarget(*_screen);
+  RenderContext context(graphics, _screen, nullptr);
+  for (size_t i = 0; i < _features.size(); ++i) {
+    const Ptr<RenderFeature> feature = _features[i];
     if (feature->IsActive()) feature->DrawOverScreen(context);
   }
-  if (!wanted) return;
+  if (graphics == nullptr) return;
   if (!_pictures.empty()) {
-    const Bitmap picture = screen->Read();
+    const Bitmap picture = _screen->Read();
     for (auto& waiting : std::exchange(_pictures, {})) waiting.TrySetResult(picture);
   }
-  Window::Current().Show(*screen);
+  Window::Current().Show(*_screen);
 }
 
 void Rendering::Render(Camera& camera, const Ptr<RenderTexture>& target, Graphics* graphics, bool onTop) {
   const Ref<Camera> alive(&camera);
   BeforeCamera.Raise(camera);
   if (!alive || !camera.IsActiveAndEnabled()) return;
-  RenderPasses passes;
-  for (const Ptr<RenderFeature>& feature : _features) {
+  RenderPasses& passes = *_passes;
+  passes.Clear();
+  for (size_t i = 0; i < _features.size(); ++i) {
+    const Ptr<RenderFeature> feature = _features[i];
     if (feature->IsActive()) feature->AddPasses(camera, passes);
   }
   RenderContext context(graphics, target, &camera);

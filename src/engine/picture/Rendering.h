@@ -14,6 +14,7 @@ class Graphics;
 class Light;
 class MeshRenderer;
 class RenderFeature;
+class RenderPasses;
 class RenderTexture;
 
 // Draws a frame in its rendering stage: each base camera, those on top of it, and what features add. Without a window a
@@ -55,6 +56,8 @@ class Rendering {
 
   void RunFrame();
   bool IsWanted() const;
+  // None when this frame isn't drawn.
+  Graphics* PrepareGraphics();
   void Render(Camera& camera, const Ptr<RenderTexture>& target, Graphics* graphics, bool onTop);
   void DrawShadows(Graphics& graphics, const Camera& camera);
   const Ptr<RenderTexture>& ScreenTexture();
@@ -68,6 +71,9 @@ class Rendering {
   bool _drawsForFeatures = true;
   Ptr<RenderTexture> _screen;
   std::unique_ptr<Meshes> _meshes;
+  // Kept for their memory.
+  std::vector<Ref<Camera>> _order;
+  std::unique_ptr<RenderPasses> _passes;
 };
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Allocations.h"
 #include "engine/base/Testing.h"
 #include "engine/picture/AuthoredMesh.h"
 #include "engine/picture/Camera.h"
@@ -236,6 +237,17 @@ TEST_F(RenderingTest, FramesThatNobodyLooksAtAreNotDrawnButAnnounced) {
   grab->SetActive(false);
   test.Frames();
   EXPECT_EQ(grab->drawn.size(), 4u);
+}
+
+TEST_F(RenderingTest, FramesAskForNoMemory) {
+  MeshRenderer& renderer = AddCube({0, 0, 10}, kOne, kRed);
+  AddCamera("Top")->SetKind(CameraKind::Overlay);
+  test.Frames(2);
+  EXPECT_EQ(CountAllocations([&] {
+              renderer.Transform().Translate(kRight);
+              test.Frames(3);
+            }),
+            0u);
 }
 
 TEST_F(RenderingTest, CamerasMayGoBeforeTheyRender) {
