@@ -3,13 +3,14 @@
 # Makes a static library of all sources in the current folder (sub-folders that are rooms of their own excluded) and,
 # where tests are built, one test program <name>_tests of its *_test.cpp files. What a room USES is all that it can
 # include: each top folder of src/ is reachable only through its own include path, which comes with the link.
-# Benchmarks (*_bench.cpp) are built only when their target <name>_bench is asked for.
+# main.cpp is left to a program of the folder. Benchmarks (*_bench.cpp) are built only when their target <name>_bench is
+# asked for.
 function(room name)
   cmake_parse_arguments(ARG "" "" "USES;PRIVATE" ${ARGN})
   file(GLOB sources CONFIGURE_DEPENDS *.cpp *.h)
   set(tests ${sources})
   set(benches ${sources})
-  list(FILTER sources EXCLUDE REGEX "_(test|bench)\\.cpp$")
+  list(FILTER sources EXCLUDE REGEX "(_test|_bench|/main)\\.cpp$")
   list(FILTER tests INCLUDE REGEX "_test\\.cpp$")
   list(FILTER benches INCLUDE REGEX "_bench\\.cpp$")
 

@@ -30,7 +30,8 @@ class LauncherTest : public testing::Test {
     std::vector<char*> argv;
     for (std::string& argument : arguments) argv.push_back(argument.data());
     testing::internal::CaptureStderr();
-    const int exitCode = Launch(static_cast<int>(argv.size()), argv.data(), {.start = std::move(start)});
+    const Program program{.content = folder, .registerTypes = [] {}, .start = std::move(start)};
+    const int exitCode = Launch(static_cast<int>(argv.size()), argv.data(), program);
     output = testing::internal::GetCapturedStderr();
     return exitCode;
   }

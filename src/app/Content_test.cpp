@@ -1,0 +1,22 @@
+#include "engine/content/Content.h"
+
+#include <gtest/gtest.h>
+
+#include "app/Types.h"
+#include "engine/base/Testing.h"
+#include "engine/launcher/Launcher.h"
+
+namespace engine {
+namespace {
+
+TEST(ContentTest, HasNoMistakes) {
+  TestApp test;
+  RegisterEngineTypes();
+  Game::RegisterTypes();
+  Content& content = Content::Current();
+  content.Mount(CONTENT_DIR);
+  for (const ContentProblem& problem : content.Validate()) ADD_FAILURE() << "content/" << problem.Text();
+}
+
+}  // namespace
+}  // namespace engine
