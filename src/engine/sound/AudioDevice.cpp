@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 
 constexpr float kInaudible = 0.0001f;  // -80 dB
-constexpr double kLate = 0.25;         // seconds
+constexpr double kLate = 2;            // seconds
 
 }  // namespace
 
@@ -112,9 +112,9 @@ void AudioDevice::Sound(AudioSource& source, float gain) {
                                .spread = source._spread};
   if (source._jumped) Silence(source);
   if (source._voice >= 0) return _output->Change(source._voice, settings);
-  // A sound whose samples came a moment late is still heard from its beginning.
-  const double late = source._time - source._jumpedTo;
-  source._voice = _output->Start(source._clip, late >= 0 && late < kLate ? source._jumpedTo : source._time, settings);
+  // Music whose samples come a little late is still heard from its beginning.
+  const bool late = source._jumped && source._time - source._jumpedTo < kLate;
+  source._voice = _output->Start(source._clip, late ? source._jumpedTo : source._time, settings);
   if (source._voice >= 0) source._jumped = false;
 }
 

@@ -119,7 +119,7 @@ std::unique_ptr<AudioOutput> AudioOutput::OpenCard() {
   if (device == nullptr) return nullptr;
   auto card = std::make_unique<Card>(device, nullptr);
   // The library's stand-in for a missing card would mix for nobody.
-  const bool silent = std::string_view(alcGetString(device, ALC_DEVICE_SPECIFIER)) == "No Output";
+  const bool silent = std::string_view(alcGetString(device, ALC_ALL_DEVICES_SPECIFIER)) == "No Output";
   if (card->context == nullptr || silent) return nullptr;
   return std::unique_ptr<AudioOutput>(new AudioOutput(std::move(card)));
 }
