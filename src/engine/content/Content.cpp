@@ -125,6 +125,10 @@ void Content::AddKind(std::string ending, const TypeInfo& type) { AddKind({std::
 void Content::Tell(const std::string& file, int line, std::string message) {
   _problemHandler({file, line, std::move(message)});
 }
+void Content::Tell(const DataAsset& asset, std::string message) {
+  const auto file = _files.find(asset.Id());
+  Tell(file != _files.end() ? file->second.name : asset.Id(), 0, std::move(message));
+}
 void Content::SetProblemHandler(std::function<void(const ContentProblem&)> handler) {
   _problemHandler = std::move(handler);
 }

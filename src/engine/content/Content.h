@@ -84,6 +84,8 @@ class Content {
 
   // Reads every file and tells all mistakes: types, fields, references and addresses that aren't there.
   std::vector<ContentProblem> Validate();
+  // Tells a mistake that an asset found in itself, from its OnLoad.
+  void Tell(const DataAsset& asset, std::string message);
   // Called for each mistake as it is found. By default it is logged as an error.
   void SetProblemHandler(std::function<void(const ContentProblem&)> handler);
 

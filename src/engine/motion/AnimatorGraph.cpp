@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
-#include "engine/base/LogConsole.h"
+#include "engine/content/Content.h"
 #include "engine/types/Describe.h"
 #include "engine/types/Json.h"
 
@@ -83,7 +83,7 @@ std::vector<std::string> AnimatorGraph::Mistakes() const {
 }
 
 void AnimatorGraph::OnLoad() {
-  for (const std::string& mistake : Mistakes()) LogError(Id() + ": " + mistake);
+  for (const std::string& mistake : Mistakes()) Content::Current().Tell(*this, mistake);
 }
 
 // --- conditions ---

@@ -125,7 +125,9 @@ void TweenState::Seek(double position) {
   if (_position >= length - kRounding) {
     loop = loops - 1;
     time = duration;
-  } else if (duration > 0 && _position >= duration - kRounding) {
+  } else if (duration <= kRounding) {  // an endless one that takes no time stays at its end
+    time = duration;
+  } else if (_position >= duration - kRounding) {
     loop = std::floor((_position + kRounding) / duration);
     time = std::max(0.0, _position - loop * duration);
   }
@@ -134,7 +136,7 @@ void TweenState::Seek(double position) {
     Call(&Extras::step);
   }
   _loop = loop;
-  if (!IsRunning()) return;
+  if (!IsRunning() || IsOrphan()) return;  // what was called may have ended it
   float fraction = duration > 0 ? static_cast<float>(time / duration) : 1;
   if (IsBack(loop)) {
     time = duration - time;
@@ -152,6 +154,7 @@ void TweenState::TellComplete() {
 
 void TweenState::Finish() {
   if (!IsRunning()) return;
+  if (IsOrphan()) return Kill(false);
   MarkCompleted();
   TellComplete();
 }
@@ -167,6 +170,7 @@ void TweenState::MarkCompleted() {
 
 void TweenState::Complete() {
   if (!IsRunning()) return;
+  if (IsOrphan()) return Kill(false);
   const Ptr<TweenState> pin(this);
   try {
     Seek(Length() < kEndless ? Length() : std::max(0.0, _position));
@@ -284,6 +288,10 @@ class SequenceTween : public TweenState {
       }
     }
   }
+  static bool CanMove(const Part& part) {
+    if (part.tween && part.tween->IsOrphan()) part.tween->Kill(false);
+    return part.tween && part.tween->IsRunning();
+  }
   static void GoOn(Part& part, double time) {
     const bool ends = time >= part.end - kRounding;
     part.place = ends ? Place::Behind : Place::Inside;
@@ -294,14 +302,13 @@ class SequenceTween : public TweenState {
         LogCallbackError();
       }
     }
-    if (!part.tween || !part.tween->IsRunning() || part.tween->IsOrphan()) return;
+    if (!CanMove(part)) return;
     part.tween->Seek(time - part.start);
     if (ends && part.tween->IsRunning()) part.tween->TellComplete();
   }
   static void GoBack(Part& part, double time) {
     part.place = time <= part.start + kRounding ? Place::Before : Place::Inside;
-    if (!part.tween || !part.tween->IsRunning() || part.tween->IsOrphan()) return;
-    part.tween->Seek(std::max(0.0, time - part.start));
+    if (CanMove(part)) part.tween->Seek(std::max(0.0, time - part.start));
   }
 
   std::vector<Part> _parts;  // by their starts

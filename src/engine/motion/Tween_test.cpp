@@ -162,6 +162,12 @@ TEST_F(TweenTest, EndsInAllWays) {
   EXPECT_TRUE(tied.IsCancelled());
   EXPECT_EQ(said, "kill complete kill ");
 
+  Ptr<Lamp> gone = New<Lamp>();
+  const Tween late = TweenLight(*gone, 1, 1).OnStart([&gone] { gone = nullptr; });
+  late.Complete();
+  EXPECT_TRUE(late.Done().IsCancelled());
+  late.Complete();
+
   Tween none;
   none.Kill();
   EXPECT_TRUE(none.Done().IsCompleted());
@@ -235,8 +241,10 @@ TEST_F(TweenTest, SequencesRepeatAndTurnBack) {
 TEST_F(TweenTest, SequencesGoOnWithoutALostPart) {
   Ptr<Lamp> gone = New<Lamp>();
   const Ptr<Lamp> killed = New<Lamp>();
+  const Tween lost = TweenLight(*gone, 1, 0.2f).OnComplete(Say("gone"));
+  const Task<> lostDone = lost.Done();
   const Tween sequence = TweenSequence()
-                             .Append(TweenLight(*gone, 1, 0.2f).OnComplete(Say("gone")))
+                             .Append(lost)
                              .Join(TweenLight(*killed, 1, 0.2f).OnKill(Say("killed")))
                              .Append(TweenLight(*lamp, 1, 0.1f));
   test.Frames();
@@ -247,6 +255,7 @@ TEST_F(TweenTest, SequencesGoOnWithoutALostPart) {
   EXPECT_EQ(killed->light, left);
   EXPECT_EQ(lamp->light, 1);
   EXPECT_EQ(said, "killed ");
+  EXPECT_TRUE(lostDone.IsCancelled());
   const Tween part = TweenLight(*lamp, 1, 1);
   TweenSequence owner;
   owner.Append(part);
