@@ -1,9 +1,9 @@
 # pictures(<target> <from> <to>)
 #
-# Turns the SVG and PNG files below a folder into sprites and the pages that they share, when the target is built. A
-# picture's id is its path without the ending. A side file of the same name with .json behind it (Panel.svg.json) may give
-# a "border": [left, bottom, right, top] that keeps its size when the picture is stretched. Names that end in .tile.svg or
-# .tile.png stay textures of their own, which repeat.
+# Draws the SVG and PNG files below a folder onto pages that they share, when the target is built; BuiltPictures reads
+# them. A side file of the same name with .json behind it (Panel.svg.json) may give a "border": [left, bottom, right, top]
+# that keeps its size when the picture is stretched. Names that end in .tile.svg or .tile.png stay textures of their own,
+# which repeat.
 function(pictures target from to)
   find_program(RSVG_CONVERT rsvg-convert REQUIRED)
   file(GLOB_RECURSE files CONFIGURE_DEPENDS RELATIVE ${from} ${from}/*.svg ${from}/*.png)

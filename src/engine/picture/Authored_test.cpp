@@ -3,6 +3,7 @@
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/picture/AuthoredMesh.h"
+#include "engine/picture/BuiltPictures.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Material.h"
 #include "engine/picture/Sprite.h"
@@ -22,7 +23,8 @@ class AuthoredTest : public testing::Test {
  protected:
   AuthoredTest() {
     RegisterPictureTypes();
-    for (const char* folder : {BUILT_CONTENT, TEST_CONTENT}) Content::Current().Mount(folder);
+    BuiltPictures::Current().SetFolder(TEST_PICTURES);
+    Content::Current().Mount(TEST_CONTENT);
   }
   ~AuthoredTest() override { EXPECT_EQ(test.log.size(), 0u) << test.log[0].text; }
   TestApp test;

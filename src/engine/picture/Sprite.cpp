@@ -5,14 +5,7 @@
 
 namespace engine {
 
-void Sprite::Describe(TypeBuilder& type) {
-  type.Class<Sprite>()
-      .Base<DataAsset>()
-      .Field("texture", &Sprite::_texture)
-      .Field("area", &Sprite::_area)
-      .Field("size", &Sprite::_size)
-      .Field("border", &Sprite::_border);
-}
+void Sprite::Describe(TypeBuilder& type) { type.Class<Sprite>().Base<DataAsset>(); }
 
 Sprite::Sprite(Ptr<Texture> texture, Rect area, Vector2 size, Vector4 border)
     : _texture(std::move(texture)), _area(area), _size(size), _border(border) {

@@ -6,8 +6,9 @@ namespace engine {
 
 class Texture;
 
-// A picture for the interface: a part of a texture that many share. Lengths are pixels of the screen that the interface
-// was designed for; those of its texture may be more or fewer.
+// A picture for the interface: a part of a texture that many share. In content/ it is Name.svg or Name.png, and its id
+// is that path without the ending. Lengths are pixels of the screen that the interface was designed for; those of its
+// texture may be more or fewer.
 class Sprite : public DataAsset {
  public:
   static void Describe(TypeBuilder& type);

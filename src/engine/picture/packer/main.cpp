@@ -7,8 +7,7 @@
 
 #include <algorithm>
 #include <fstream>
-#include <map>
-#include <set>
+#include <tuple>
 
 #include "engine/base/Error.h"
 #include "engine/picture/Bitmap.h"
@@ -105,51 +104,46 @@ void Copy(const Picture& picture, Bitmap& page) {
   }
 }
 
-std::string Describe(const Picture& picture) {
-  JsonWriter json;
-  const auto list = [&json](std::string_view key, const std::vector<double>& numbers) {
-    json.Key(key);
-    json.BeginArray();
-    for (const double number : numbers) json.Double(number);
-    json.EndArray();
-  };
-  const double width = picture.image.width, height = picture.image.height;
-  json.BeginObject();
-  json.Key("texture");
-  json.Text(fmt::format("pictures/{}", picture.page));
-  list("area", {static_cast<double>(picture.x), static_cast<double>(picture.y), width, height});
-  list("size", {width, height});
-  if (!picture.border.empty()) list("border", picture.border);
-  json.EndObject();
-  return json.TakeResult();
+void WriteList(JsonWriter& json, std::string_view key, const std::vector<double>& numbers) {
+  json.Key(key);
+  json.BeginArray();
+  for (const double number : numbers) json.Double(number);
+  json.EndArray();
 }
 
 void Pack(const fs::path& list, const fs::path& folder) {
   std::vector<Picture> pictures = ReadPictures(list);
   const auto pages = Arrange(pictures);
-  std::set<fs::path> written;
-  const auto place = [&](const std::string& name) {
-    const fs::path file = folder / name;
-    fs::create_directories(file.parent_path());
-    return *written.insert(file).first;
-  };
+  JsonWriter json;
+  json.BeginObject();
+  json.Key("pages");
+  json.BeginArray();
   for (size_t i = 0; i < pages.size(); ++i) {
     Bitmap page(pages[i].first, pages[i].second);
     for (const Picture& picture : pictures) {
       if (picture.page == static_cast<int>(i)) Copy(picture, page);
     }
-    SavePng(place(fmt::format("pictures/{}.page.png", i)), page);
+    const std::string name = fmt::format("page{}.png", i);
+    SavePng(folder / name, page);
+    json.Text(name);
   }
+  json.EndArray();
+  json.Key("pictures");
+  json.BeginObject();
   for (const Picture& picture : pictures) {
-    std::ofstream(place(picture.id + ".sprite.json")) << Describe(picture) << '\n';
+    json.Key(picture.id);
+    json.BeginObject();
+    json.Key("page");
+    json.Int(picture.page);
+    WriteList(json, "area",
+              {static_cast<double>(picture.x), static_cast<double>(picture.y), static_cast<double>(picture.image.width),
+               static_cast<double>(picture.image.height)});
+    if (!picture.border.empty()) WriteList(json, "border", picture.border);
+    json.EndObject();
   }
-  std::vector<fs::path> old;
-  for (const auto& entry : fs::recursive_directory_iterator(folder)) {
-    const std::string name = entry.path().filename().string();
-    const bool ours = name.ends_with(".sprite.json") || name.ends_with(".page.png");
-    if (ours && !written.contains(entry.path())) old.push_back(entry.path());
-  }
-  for (const fs::path& file : old) fs::remove(file);
+  json.EndObject();
+  json.EndObject();
+  WriteFile(folder / "pictures.json", json.Result());
 }
 
 }  // namespace

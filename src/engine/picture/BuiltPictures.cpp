@@ -1,0 +1,69 @@
+#include "engine/picture/BuiltPictures.h"
+
+#include "engine/base/App.h"
+#include "engine/content/Content.h"
+#include "engine/picture/Texture.h"
+#include "engine/system/Files.h"
+#include "engine/types/Json.h"
+#include "engine/types/ValueTypes.h"
+
+namespace engine {
+
+namespace {
+
+std::string IdOf(const std::filesystem::path& file) {
+  return file.lexically_relative(Content::Current().Root()).replace_extension().generic_string();
+}
+
+template <class T>
+T Read(const JsonValue& from) {
+  T value{};
+  ReadContext context;
+  TypeOf<T>().Read(&value, from, context);
+  return value;
+}
+
+}  // namespace
+
+BuiltPictures& BuiltPictures::Current() { return App::Current().Static<BuiltPictures>(); }
+
+BuiltPictures::BuiltPictures() : _folder(BUILT_PICTURES) {}
+
+void BuiltPictures::SetFolder(std::filesystem::path folder) {
+  _folder = std::move(folder);
+  _read = false;
+}
+
+void BuiltPictures::ReadIndex() {
+  if (std::exchange(_read, true)) return;
+  _pages.clear();
+  _entries.clear();
+  const std::optional<std::string> text = ReadText(_folder / "pictures.json");
+  if (!text) return;
+  const JsonDocument document(*text);
+  for (const JsonValue page : document.Root()["pages"]) {
+    _pages.push_back(Texture::FromFile(_folder / page.TextOr("")));
+  }
+  for (const JsonValue picture : document.Root()["pictures"]) {
+    const auto page = static_cast<size_t>(picture["page"].Int().value_or(0));
+    _entries[std::string(picture.Key())] = {page, Read<Rect>(picture["area"]), Read<Vector4>(picture["border"])};
+  }
+}
+
+Ptr<Sprite> BuiltPictures::Load(const std::filesystem::path& file) {
+  ReadIndex();
+  const auto found = _entries.find(IdOf(file));
+  if (found != _entries.end()) {
+    const Entry& entry = found->second;
+    return New<Sprite>(_pages.at(entry.page), entry.area, entry.area.Size(), entry.border);
+  }
+  if (file.extension() == ".png") return New<Sprite>(Texture::FromFile(file));
+  throw FileError("The build has not drawn this picture.");
+}
+
+Ptr<Texture> BuiltPictures::LoadTile(const std::filesystem::path& file) {
+  const std::filesystem::path drawn = file.extension() == ".png" ? file : _folder / (IdOf(file) + ".png");
+  return Texture::FromFile(drawn, {.repeat = true, .mipmaps = true});
+}
+
+}  // namespace engine

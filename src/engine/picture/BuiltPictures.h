@@ -1,0 +1,41 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/picture/Sprite.h"
+
+namespace engine {
+
+// What the build made of the pictures in content/: pages with many pictures each, and where each picture lies on them.
+class BuiltPictures {
+ public:
+  static BuiltPictures& Current();
+  BuiltPictures();
+
+  // Another folder than that of the program's own content/, for tests.
+  void SetFolder(std::filesystem::path folder);
+
+  // The picture of a file below the folder that Content has mounted. A PNG that the build doesn't know is read as it
+  // is; an SVG throws FileError.
+  Ptr<Sprite> Load(const std::filesystem::path& file);
+  // The same for one that keeps a texture of its own, which repeats.
+  Ptr<Texture> LoadTile(const std::filesystem::path& file);
+
+ private:
+  struct Entry {
+    size_t page;
+    Rect area;
+    Vector4 border;
+  };
+  void ReadIndex();
+
+  std::filesystem::path _folder;
+  bool _read = false;
+  std::vector<Ptr<Texture>> _pages;
+  std::map<std::string, Entry> _entries;  // by id
+};
+
+}  // namespace engine
