@@ -125,11 +125,11 @@ class Theatre {
     for (const auto& name : services) {
       names += (names.empty() ? "\"" : ", \"") + (name.find('.') == name.npos ? "Test." + name : name) + "\"";
     }
-    std::filesystem::create_directories(_folder / "ZelkorServices/Core");
-    std::ofstream(_folder / "ZelkorServices/Core/ServicesManager.asset.json")
-        << R"({"type": "Zelkor.ServicesManagerNS.ServicesInitializerSettings", "registeredServices": [)" << names << "]"
-        << settings << "}";
-    engine::Content::Current().Mount(CONTENT_DIR);
+    Put("ZelkorServices/Core/ServicesManager",
+        R"({"type": "Zelkor.ServicesManagerNS.ServicesInitializerSettings", "registeredServices": [)" + names + "]" +
+            settings + "}");
+    Put("ZelkorServices/DebugTools/ZelLogger",
+        R"({"type": "Zelkor.Logging.ZelLoggerSettings", "productionOverrideLevel": -1})");
     engine::Content::Current().Mount(_folder);
   }
   ~Theatre() { std::filesystem::remove_all(_folder); }
@@ -148,6 +148,10 @@ class Theatre {
   std::map<char, Plan>& plans = TheScript().plans;
 
  private:
+  void Put(const std::string& id, const std::string& text) {
+    std::filesystem::create_directories((_folder / id).parent_path());
+    std::ofstream(_folder / (id + ".asset.json")) << text;
+  }
   std::filesystem::path _folder;
 };
 

@@ -1,0 +1,68 @@
+#include "framework/scenes/HeldScenes.h"
+
+#include <algorithm>
+#include <cctype>
+
+#include "engine/base/LogConsole.h"
+
+namespace Zelkor::Scenes {
+
+using engine::Ptr;
+using engine::Scene;
+using engine::SceneWorld;
+
+HeldScenes::HeldScenes() { SceneWorld::Current().Unloaded.Add(this, &HeldScenes::Remove); }
+
+void HeldScenes::Remove(const Ptr<Scene>& scene) {
+  if (_persistent == scene) _persistent = nullptr;
+  std::erase(_scenes, scene);
+}
+
+Ptr<Scene> HeldScenes::Find(std::string_view name) const {
+  const auto found = std::ranges::find(_scenes, name, &Scene::Name);
+  return found != _scenes.end() ? *found : nullptr;
+}
+
+std::vector<Ptr<Scene>> HeldScenes::AllButPersistent() const {
+  auto others = _scenes;
+  std::erase(others, _persistent);
+  return others;
+}
+
+void HeldScenes::Clear() {
+  _scenes.clear();
+  _persistent = nullptr;
+}
+
+void HeldScenes::SetPersistent(const std::string& name) {
+  if (!Find(name)) {
+    const auto& active = SceneWorld::Current().Active();
+    if (active->Name() != name) {
+      return engine::LogError("Scene " + name + " can not be set as persistent, it has not been loaded");
+    }
+    Add(active);
+  }
+  _persistent = Find(name);
+}
+
+bool HeldScenes::IsPersistent(std::string_view name) const {
+  const auto lower = [](unsigned char c) { return std::tolower(c); };
+  return _persistent && std::ranges::equal(_persistent->Name(), name, {}, lower, lower);
+}
+
+void HeldScenes::Persist(engine::SceneObject& object) const {
+  if (!_persistent) return engine::LogError("Before persisting an object you need to set the persistent scene");
+  SceneWorld::Current().Move(object, _persistent);
+}
+
+LateRoots::LateRoots(Ptr<Scene> scene) : _scene(std::move(scene)) {
+  for (const engine::SceneObject* root : _scene->Roots()) _early.push_back(root->InstanceId());
+}
+
+void LateRoots::MoveTo(const Ptr<Scene>& scene) const {
+  for (engine::SceneObject* root : std::vector(_scene->Roots())) {
+    if (std::ranges::find(_early, root->InstanceId()) == _early.end()) SceneWorld::Current().Move(*root, scene);
+  }
+}
+
+}  // namespace Zelkor::Scenes

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/scene/Scene.h"
+
+namespace Zelkor::Scenes {
+
+// The scenes that somebody loaded, from the begin of their load to their end. One of them can be persistent: it stays
+// when the others are switched.
+class HeldScenes : public engine::Shared {
+ public:
+  HeldScenes();
+
+  void Add(engine::Ptr<engine::Scene> scene) { _scenes.push_back(std::move(scene)); }
+  void Remove(const engine::Ptr<engine::Scene>& scene);
+  engine::Ptr<engine::Scene> Find(std::string_view name) const;
+  std::vector<engine::Ptr<engine::Scene>> AllButPersistent() const;
+  void Clear();
+
+  // One that is held, or the active scene. For another it does nothing, after a word to the log.
+  void SetPersistent(const std::string& name);
+  bool HasPersistent() const { return static_cast<bool>(_persistent); }
+  bool IsPersistent(std::string_view name) const;  // whatever the letter case
+  // Moves a root to the persistent scene. Without one it does nothing, after a word to the log.
+  void Persist(engine::SceneObject& object) const;
+
+ private:
+  std::vector<engine::Ptr<engine::Scene>> _scenes;
+  engine::Ptr<engine::Scene> _persistent;
+};
+
+// The roots that come to a scene from now on. They belong to whatever is being loaded meanwhile.
+class LateRoots {
+ public:
+  explicit LateRoots(engine::Ptr<engine::Scene> scene);
+  void MoveTo(const engine::Ptr<engine::Scene>& scene) const;
+
+ private:
+  engine::Ptr<engine::Scene> _scene;
+  std::vector<int> _early;  // instance ids
+};
+
+}  // namespace Zelkor::Scenes

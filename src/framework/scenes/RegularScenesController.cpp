@@ -1,0 +1,100 @@
+#include "framework/scenes/RegularScenesController.h"
+
+#include "engine/base/LogConsole.h"
+#include "engine/base/Waits.h"
+
+namespace Zelkor::Scenes {
+
+using engine::Ptr;
+using engine::Scene;
+using engine::SceneLoading;
+using engine::Task;
+
+namespace {
+
+engine::SceneWorld& World() { return engine::SceneWorld::Current(); }
+
+void Activate(const Ptr<Scene>& scene, const LateRoots& late) {
+  if (World().SetActive(scene)) late.MoveTo(scene);
+}
+
+}  // namespace
+
+bool RegularScenesController::CanLoadScene(const std::string& name) const {
+  if (!_scenes->Find(name)) return true;
+  engine::LogWarning("Tried to load an already loaded scene " + name);
+  return false;
+}
+
+bool RegularScenesController::CanUnloadScene(const std::string& name) const {
+  if (_scenes->IsPersistent(name)) {
+    engine::LogError("Tried to unload the persistent scene " + name +
+                     ". Set a different active scene before unloading it");
+    return false;
+  }
+  if (_scenes->Find(name)) return true;
+  engine::LogWarning("Tried to unload a scene that was not loaded " + name);
+  return false;
+}
+
+// One that is still on its way in goes when it has come.
+Task<> RegularScenesController::Unload(Ptr<Scene> scene) {
+  co_await engine::Until([this, scene] { return scene->IsLoaded() || _scenes->Find(scene->Name()) != scene; });
+  if (scene->IsLoaded()) co_await World().Unload(scene);
+}
+
+Task<> RegularScenesController::UnloadSceneAsync(std::string name) {
+  return CanUnloadScene(name) ? Unload(_scenes->Find(name)) : Task<>();
+}
+
+Task<> RegularScenesController::UnloadScene(std::string name) {
+  if (CanUnloadScene(name)) co_await Unload(_scenes->Find(name));
+}
+
+Task<> RegularScenesController::LoadScene(std::string name, bool additive, bool setAsActiveScene) {
+  if (!CanLoadScene(name)) co_return;
+  if (!additive && _scenes->HasPersistent()) {
+    for (const Ptr<Scene>& scene : _scenes->AllButPersistent()) co_await Unload(scene);
+    additive = true;
+  }
+  const LateRoots late(ActiveScene());
+  const auto loading = World().Load(name, additive);
+  co_await loading->Done();
+  _scenes->Add(loading->Scene());
+  if (setAsActiveScene) Activate(loading->Scene(), late);
+}
+
+Ptr<SceneLoading> RegularScenesController::LoadSceneAsync(std::string name, bool additive, bool setAsActiveScene) {
+  if (!CanLoadScene(name)) return {};
+  if (!additive && _scenes->HasPersistent()) {
+    for (const Ptr<Scene>& scene : _scenes->AllButPersistent()) Unload(scene).Forget();
+    additive = true;
+  }
+  LateRoots late(ActiveScene());
+  const auto loading = World().Load(name, additive);
+  _scenes->Add(loading->Scene());
+  Finish(loading, std::move(late), setAsActiveScene).Forget();
+  return loading;
+}
+
+Task<> RegularScenesController::Finish(Ptr<SceneLoading> loading, LateRoots late, bool setAsActiveScene) {
+  try {
+    co_await loading->Done();
+  } catch (...) {
+    _scenes->Remove(loading->Scene());  // so that it can be tried again
+    throw;
+  }
+  if (setAsActiveScene) Activate(loading->Scene(), late);
+}
+
+Task<> RegularScenesController::TransitionToScene(std::string name) {
+  co_await UnloadScene(ActiveScene()->Name());
+  co_await LoadScene(name, true, true);
+}
+
+Ptr<SceneLoading> RegularScenesController::TransitionToSceneAsync(std::string name) {
+  UnloadSceneAsync(ActiveScene()->Name()).Forget();
+  return LoadSceneAsync(std::move(name), true, true);
+}
+
+}  // namespace Zelkor::Scenes

@@ -1,0 +1,23 @@
+#include "framework/scenes/ScenesCommands.h"
+
+#include "engine/scene/Scene.h"
+#include "engine/types/Describe.h"
+#include "framework/startup/ServicesInitializer.h"
+
+namespace Zelkor::Scenes {
+
+void ScenesCommands::Describe(engine::TypeBuilder& type) {
+  type.Class<ScenesCommands>()
+      .Base<engine::Component>()
+      .Option("ExposeClass")
+      .Operation("RestartGame", &ScenesCommands::RestartGame)
+      .Option("ExposeMethod")
+      .Option("AutoCloseEditor");
+}
+
+void ScenesCommands::RestartGame() {
+  ServicesManagerNS::ServicesInitializer::Instance()->ResetAllServices();
+  engine::SceneWorld::Current().Load(0);
+}
+
+}  // namespace Zelkor::Scenes

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace Zelkor::Scenes {
+
+class ScenesCommands : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+
+  // Resets every service and begins anew with the project's first scene.
+  static void RestartGame();
+};
+
+}  // namespace Zelkor::Scenes
