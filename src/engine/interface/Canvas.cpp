@@ -238,6 +238,10 @@ void Canvases::Remove(Canvas& canvas) {
   _sorted.clear();
 }
 
+void Canvases::ForEachShown(const std::function<void(Graphic&)>& function) {
+  for (Canvas* canvas : std::vector(Sorted())) canvas->_drawing->ForEachShown(function);
+}
+
 const std::vector<Canvas*>& Canvases::Sorted() {
   if (!_sorted.empty()) return _sorted;
   std::copy_if(_all.begin(), _all.end(), std::back_inserter(_sorted),

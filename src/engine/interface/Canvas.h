@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -11,6 +12,7 @@ namespace engine {
 
 class Camera;
 class CanvasDrawing;
+class Graphic;
 
 // Overlay canvases lie over everything else; Camera ones are in front of their camera and move with it; World ones
 // stand in the scene where their object is.
@@ -94,6 +96,8 @@ class Canvases {
 
   // Those that are drawn by themselves, the lowest first.
   const std::vector<Canvas*>& Sorted();
+  // Graphics of which something can be seen, as far as alpha and masks say; some may be covered by others.
+  void ForEachShown(const std::function<void(Graphic&)>& function);
 
  private:
   friend class Canvas;

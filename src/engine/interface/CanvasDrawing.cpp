@@ -186,6 +186,16 @@ void CanvasDrawing::FindAt(Vector2 point, const std::function<void(Graphic&)>& f
   }
 }
 
+void CanvasDrawing::ForEachShown(const std::function<void(Graphic&)>& function) {
+  UpdateNodes();
+  for (const Node& node : _nodes) {
+    if (!IsShown(node) || node.role != Role::Draw || node.graphic->Alpha() <= 0 || node.graphic->IsDying()) continue;
+    const Rect place = BoundsOf(node.matrix, node.graphic->RectTransform()->Rect());
+    if (node.clip.on && node.graphic->IsMaskable() && !node.clip.area.Overlaps(place)) continue;
+    function(*node.graphic);
+  }
+}
+
 // --- the triangles ---
 
 InterfaceBatch& CanvasDrawing::Update() {

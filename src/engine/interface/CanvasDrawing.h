@@ -22,6 +22,8 @@ class CanvasDrawing {
   InterfaceBatch& Update();
   // The graphics that take pointers at a point of the canvas's coordinates, the topmost first.
   void FindAt(Vector2 point, const std::function<void(Graphic&)>& found);
+  // Those of which something can be seen, as far as alpha and masks say, from the lowest to the topmost.
+  void ForEachShown(const std::function<void(Graphic&)>& function);
 
  private:
   enum class Role : uint8_t { Draw, EnterMask, LeaveMask };

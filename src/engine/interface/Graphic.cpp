@@ -2,6 +2,7 @@
 
 #include "engine/interface/Canvas.h"
 #include "engine/interface/GraphicMesh.h"
+#include "engine/interface/Layout.h"
 #include "engine/picture/Material.h"
 #include "engine/picture/Texture.h"
 #include "engine/types/Describe.h"
@@ -50,6 +51,10 @@ Ref<engine::Canvas> Graphic::Canvas() const { return GetInParents<engine::Canvas
 void Graphic::OnEnable() {
   MarkChanged();
   Transform().CountStructureChange();
+}
+void Graphic::OnRectChanged() {
+  MarkChanged();
+  MarkForLayout(*RectTransform());
 }
 void Graphic::OnDisable() { Transform().CountStructureChange(); }
 

@@ -47,7 +47,7 @@ class Graphic : public Component {
 
   void OnEnable() override;
   void OnDisable() override;
-  void OnRectChanged() override { MarkChanged(); }
+  void OnRectChanged() override;
 
  protected:
   virtual void Draw(GraphicMesh& mesh);

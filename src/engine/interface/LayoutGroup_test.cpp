@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Testing.h"
+#include "engine/interface/Image.h"
 #include "engine/interface/LayoutElement.h"
 #include "engine/scene/SceneObject.h"
 
@@ -51,6 +52,98 @@ TEST_F(LayoutTest, PlacesChildrenOnceAFrame) {
   row.SetAlignment(Alignment::LowerRight);
   test.Frames();
   EXPECT_EQ(Places(), (std::vector<Rect>{{180, 70, 20, 30}, {130, 90, 40, 10}}));
+}
+
+TEST_F(LayoutTest, SharesTheRoomByWhatChildrenWant) {
+  const struct {
+    const char* what;
+    LayoutSize first, second;
+    bool expand;
+    std::vector<Rect> expected;
+  } cases[] = {
+      {"preferred", {.preferred = 50}, {.preferred = 20}, false, {{0, 0, 50, 10}, {50, 0, 20, 10}}},
+      {"flexible ones share the rest",
+       {.preferred = 50, .flexible = 3},
+       {.preferred = 30, .flexible = 1},
+       false,
+       {{0, 0, 140, 10}, {140, 0, 60, 10}}},
+      {"all expand", {.preferred = 50}, {.preferred = 30}, true, {{0, 0, 110, 10}, {110, 0, 90, 10}}},
+      {"too little room: between minimum and preferred",
+       {.minimum = 100, .preferred = 200},
+       {.minimum = 50, .preferred = 50},
+       false,
+       {{0, 0, 150, 10}, {150, 0, 50, 10}}},
+      {"less than the minimum", {.minimum = 150}, {.minimum = 100}, false, {{0, 0, 150, 10}, {150, 0, 100, 10}}},
+  };
+  auto& row = group->Owner().Add<HorizontalLayout>();
+  row.SetControlsSize(true, false);
+  RectTransform &first = Add(*group, {1, 10}), &second = Add(*group, {1, 10});
+  LayoutElement &firstWants = Wants(first, {}), &secondWants = Wants(second, {});
+  for (const auto& c : cases) {
+    firstWants.SetWidth(c.first);
+    secondWants.SetWidth(c.second);
+    row.SetExpands(c.expand, false);
+    test.Frames();
+    EXPECT_EQ(Places(), c.expected) << c.what;
+  }
+}
+
+TEST_F(LayoutTest, ReplacedChildrenLeaveNoTrace) {
+  group->Owner().Add<VerticalLayout>();
+  group->Owner().Add<ContentFitter>().SetFit(Fit::Free, Fit::Preferred);
+  for (int i = 0; i < 3; ++i) Add(*group, {10, 50});
+  test.Frames();
+  EXPECT_EQ(group->Size().y, 150);
+
+  for (Transform* child : std::vector(group->Children())) Destroy(Ref<SceneObject>(&child->Owner()));
+  Add(*group, {10, 20});
+  Add(*group, {10, 30});
+  RebuildLayout(*group);
+  EXPECT_EQ(group->Size().y, 50);
+  const auto places = Places();
+  EXPECT_EQ(std::vector<Rect>(places.end() - 2, places.end()), (std::vector<Rect>{{0, 0, 10, 20}, {0, 20, 10, 30}}));
+  test.Frames();
+  EXPECT_EQ(Places(), (std::vector<Rect>{{0, 0, 10, 20}, {0, 20, 10, 30}}));
+
+  // What is off or ignores layouts takes no room.
+  group->Child(0).Owner().SetActive(false);
+  test.Frames();
+  EXPECT_EQ(group->Size().y, 30);
+  Wants(static_cast<RectTransform&>(group->Child(1)), {}).SetIgnoresLayout(true);
+  test.Frames();
+  EXPECT_EQ(group->Size().y, 0);
+}
+
+TEST_F(LayoutTest, GroupsAndFittersNest) {
+  auto& column = group->Owner().Add<VerticalLayout>();
+  column.SetControlsSize(true, true);
+  RectTransform& inner = Add(*group, {});
+  inner.Owner().Add<HorizontalLayout>().SetSpacing(5);
+  Add(inner, {30, 40});
+  RectTransform& last = Add(inner, {30, 20});
+  RectTransform& below = Add(*group, {});
+  below.Owner().Add<LayoutElement>().SetHeight({.preferred = 15});
+  test.Frames();
+  EXPECT_EQ(Places(), (std::vector<Rect>{{0, 0, 65, 40}, {0, 40, 0, 15}}));
+  last.Owner().Add<Image>();
+  last.SetSizeDelta({30, 70});
+  test.Frames();
+  EXPECT_EQ(Places(), (std::vector<Rect>{{0, 0, 65, 70}, {0, 70, 0, 15}}));
+}
+
+TEST_F(LayoutTest, GridsFillRowByRow) {
+  auto& grid = group->Owner().Add<GridLayout>();
+  grid.SetCellSize({60, 20});
+  grid.SetSpacing({10, 5});
+  group->Owner().Add<ContentFitter>().SetFit(Fit::Free, Fit::Preferred);
+  for (int i = 0; i < 4; ++i) Add(*group, {});
+  test.Frames();
+  EXPECT_EQ(Places(), (std::vector<Rect>{{0, 0, 60, 20}, {70, 0, 60, 20}, {140, 0, 60, 20}, {0, 25, 60, 20}}));
+  EXPECT_EQ(group->Size().y, 45);
+  grid.SetColumns(2);
+  test.Frames();
+  EXPECT_EQ(group->Size().y, 45);
+  EXPECT_EQ(Places()[2], (Rect{0, 25, 60, 20}));
 }
 
 }  // namespace

@@ -206,7 +206,7 @@ void ScrollView::Glide(const Places& places, float seconds) {
     }
     if (std::abs(speed) < kAtRest) {
       speed = 0;
-      if (std::abs(beyond) < 1) at += beyond;
+      if (std::abs(beyond) < 1) at = Along(places.position, axis) + beyond;
     }
   }
   if (_movement == ScrollMovement::Clamped) position += Excess(places, position - places.position);

@@ -11,6 +11,7 @@
 #include "engine/interface/Mask.h"
 #include "engine/interface/MeshEffects.h"
 #include "engine/interface/RoundedImage.h"
+#include "engine/interface/ScreenReading.h"
 #include "engine/interface/ScrollBar.h"
 #include "engine/interface/ScrollView.h"
 #include "engine/interface/TextField.h"
@@ -26,6 +27,7 @@ void RegisterInterfaceTypes() {
   types.Add<Button, Toggle, ToggleGroup, Slider, ScrollBar, ScrollView, Dropdown, TextField, PointerTrigger>();
   Canvases::Current();
   EventSystem::Current();
+  ReadScreen();
 }
 
 }  // namespace engine

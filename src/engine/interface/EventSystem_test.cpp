@@ -1,0 +1,211 @@
+#include "engine/interface/EventSystem.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/input/ScreenReader.h"
+#include "engine/interface/CanvasGroup.h"
+#include "engine/interface/Image.h"
+#include "engine/interface/Label.h"
+#include "engine/interface/Mask.h"
+#include "engine/interface/Testing.h"
+#include "engine/types/Describe.h"
+
+namespace engine {
+
+using Calls = std::vector<std::string>;
+
+// Writes down what it hears. A class for each set of kinds.
+class Listener : public Component {
+ public:
+  static void Describe(TypeBuilder& type) { type.Class<Listener>().Base<Component>(); }
+  static Calls& All() {
+    struct Holder {
+      Calls calls;
+    };
+    return App::Current().Static<Holder>().calls;
+  }
+  void Say(const char* what) { All().push_back(Name() + " " + what); }
+};
+
+class Knob : public Listener, public IPointerDownHandler, public IPointerUpHandler, public IPointerClickHandler {
+ public:
+  static void Describe(TypeBuilder& type) { type.Class<Knob>().Base<Listener>(); }
+  void OnPointerDown(PointerEvent&) override { Say("down"); }
+  void OnPointerUp(PointerEvent&) override { Say("up"); }
+  void OnPointerClick(PointerEvent&) override { Say("click"); }
+};
+
+class Board : public Listener,
+              public IBeginDragHandler,
+              public IDragHandler,
+              public IEndDragHandler,
+              public IScrollHandler {
+ public:
+  static void Describe(TypeBuilder& type) { type.Class<Board>().Base<Listener>(); }
+  void OnBeginDrag(PointerEvent&) override { Say("begin"); }
+  void OnDrag(PointerEvent& event) override { Say("drag"), moved += event.delta; }
+  void OnEndDrag(PointerEvent&) override { Say("end"); }
+  void OnScroll(PointerEvent&) override { Say("scroll"); }
+  Vector2 moved;
+};
+
+namespace {
+
+constexpr Vector2 kOnKnob{150, 150}, kBeside{350, 150};
+
+// A knob on a board, both with images.
+class EventSystemTest : public testing::Test {
+ protected:
+  EventSystemTest() {
+    board = &screen.Add<Board>("board", {0, 0, 400, 400});
+    board->Owner().Add<Image>();
+    knob = &screen.Add<Knob>("knob", {100, 100, 100, 100}, &board->Transform());
+    knob->Owner().Add<Image>();
+  }
+  Calls Taken() { return std::exchange(Listener::All(), {}); }
+
+  TestScreen screen;
+  Board* board;
+  Knob* knob;
+};
+
+TEST_F(EventSystemTest, EachKindGoesToTheNearestThatHandlesIt) {
+  screen.Tap(kOnKnob);
+  EXPECT_EQ(Taken(), (Calls{"knob down", "knob up", "knob click"}));
+  screen.Tap(kBeside);
+  EXPECT_EQ(Taken(), Calls{});
+
+  // Let go elsewhere, it's no click.
+  screen.Press({195, 150});
+  screen.Release({205, 150});
+  EXPECT_EQ(Taken(), (Calls{"knob down", "knob up"}));
+
+  Input::Current().MovePointer(Pointer::kMouse, kOnKnob);
+  Input::Current().TurnWheel({0, 1});
+  screen.Frames();
+  EXPECT_EQ(Taken(), (Calls{"board scroll"}));
+}
+
+TEST_F(EventSystemTest, ADragTakesThePressFromTheKnob) {
+  const float threshold = EventSystem::Current().DragThreshold();
+  screen.Press(kOnKnob);
+  screen.Move(kOnKnob + Vector2{threshold - 1, 0});
+  EXPECT_EQ(Taken(), (Calls{"knob down"}));
+  screen.Move(kOnKnob + Vector2{threshold + 1, 0});
+  screen.Frames(3);
+  screen.Move(kOnKnob);
+  screen.Release(kOnKnob);
+  EXPECT_EQ(Taken(), (Calls{"knob up", "board begin", "board drag", "board drag", "board end"}));
+  EXPECT_EQ(board->moved, (Vector2{-threshold + 1, 0}));
+}
+
+TEST_F(EventSystemTest, FingersDontDisturbEachOther) {
+  Knob& second = screen.Add<Knob>("second", {600, 0, 100, 100});
+  second.Owner().Add<Image>();
+  screen.Press(kOnKnob, 0);
+  screen.Press({650, 50}, 1);
+  screen.Release(kOnKnob, 0);
+  screen.Release({650, 50}, 1);
+  EXPECT_EQ(Taken(), (Calls{"knob down", "second down", "knob up", "knob click", "second up", "second click"}));
+}
+
+TEST_F(EventSystemTest, SwitchedOffDevicesEndThePress) {
+  InputDevice& device = Input::Current().Device(InputDeviceKind::Pointer);
+  screen.Press(kOnKnob);
+  device.SetEnabled(false);
+  screen.Frames();
+  EXPECT_EQ(Taken(), (Calls{"knob down", "knob up"}));
+  screen.Tap(kOnKnob);
+  EXPECT_EQ(Taken(), Calls{});
+  device.SetEnabled(true);
+  screen.Tap(kOnKnob);
+  EXPECT_EQ(Taken().size(), 3u);
+}
+
+TEST_F(EventSystemTest, TheTopmostElementThatTakesPointersIsMet) {
+  const auto hit = [&] {
+    screen.Tap(kOnKnob);
+    return !Taken().empty();
+  };
+  Image& cover = screen.Add<Image>("cover", {0, 0, 400, 400});
+  EXPECT_FALSE(hit());
+  cover.SetTakesPointers(false);
+  EXPECT_TRUE(hit());
+  cover.SetTakesPointers(true);
+  auto& group = cover.Owner().Add<CanvasGroup>();
+  group.SetBlocksPointers(false);
+  EXPECT_TRUE(hit());
+  group.SetBlocksPointers(true);
+  cover.Transform().MoveFirst();
+  EXPECT_TRUE(hit());
+  cover.Transform().MoveLast();
+  EXPECT_FALSE(hit());
+
+  // An order of its own brings the knob in front of all canvases.
+  auto& raised = knob->Owner().Add<Canvas>();
+  raised.SetSortingOrder(5000);
+  raised.SetOverridesSorting(true);
+  EXPECT_TRUE(hit());
+  DestroyNow(Ref<Component>(&raised));
+  EXPECT_FALSE(hit());
+  cover.SetEnabled(false);
+  EXPECT_TRUE(hit());
+
+  auto& frame = screen.Add<RectMask>("frame", {0, 0, 120, 120});
+  board->Transform().SetParent(&frame.Transform());
+  EXPECT_FALSE(hit());
+  screen.Tap({110, 110});
+  EXPECT_EQ(Taken().size(), 3u);
+}
+
+TEST_F(EventSystemTest, HandlersCanBeAddedAndEventsHandedOn) {
+  Image& veil = screen.Add<Image>("veil", {0, 0, 400, 400});
+  auto& trigger = veil.Owner().Add<PointerTrigger>();
+  trigger.On(PointerEventKind::Click).Add([&](PointerEvent& event) {
+    Listener::All().push_back("veil click");
+    SendPointerEvent(knob->Owner(), PointerEventKind::Click, event);
+    EXPECT_FALSE(SendPointerEvent(board->Owner(), PointerEventKind::Click, event));
+  });
+  screen.Tap(kBeside);
+  EXPECT_EQ(Taken(), (Calls{"veil click", "knob click"}));
+
+  // What is destroyed by its own event hears no more.
+  trigger.On(PointerEventKind::Down).Add([&](PointerEvent&) { DestroyNow(Ref<SceneObject>(&veil.Owner())); });
+  screen.Tap(kBeside);
+  EXPECT_EQ(Taken(), Calls{});
+  EXPECT_TRUE(screen.log.empty());
+}
+
+TEST_F(EventSystemTest, OtherTestersComeAfterTheInterface) {
+  class Ground : public HitTester {
+   public:
+    void FindAt(Vector2, std::vector<PointerHit>& hits) override { hits.push_back({object, {}, false}); }
+    Ref<SceneObject> object;
+  };
+  auto ground = New<Ground>();
+  Knob& stone = SceneObject::Create("stone")->Add<Knob>();
+  ground->object = &stone.Owner();
+  EventSystem::Current().AddTester(ground);
+  screen.Tap(kOnKnob);
+  screen.Tap({900, 900});
+  EXPECT_EQ(Taken(), (Calls{"knob down", "knob up", "knob click", "stone down", "stone up", "stone click"}));
+  EXPECT_TRUE(EventSystem::Current().IsOverInterface(kOnKnob));
+  EXPECT_FALSE(EventSystem::Current().IsOverInterface({900, 900}));
+}
+
+TEST_F(EventSystemTest, ReplaysFindElementsAndTexts) {
+  const ScreenReader& reader = ScreenReader::Current();
+  EXPECT_EQ(reader.findElement("knob"), kOnKnob);
+  Label& label = screen.Add<Label>("label", {0, 0, 200, 100});
+  label.SetText("Wagon <b>7</b>");
+  EXPECT_TRUE(reader.showsText("on 7"));
+  EXPECT_FALSE(reader.showsText("Wagon 8"));
+  label.Owner().Add<CanvasGroup>().SetAlpha(0);
+  EXPECT_FALSE(reader.showsText("Wagon"));
+  screen.Add<Image>("cover", {0, 0, 400, 400});
+  EXPECT_FALSE(reader.findElement("knob"));
+  EXPECT_FALSE(reader.findElement("nobody"));
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,109 @@
+#include "engine/interface/ScrollView.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/interface/Image.h"
+#include "engine/interface/ScrollBar.h"
+#include "engine/interface/Testing.h"
+
+namespace engine {
+namespace {
+
+// A view of 400 x 400 units on a content that is 1000 high.
+class ScrollViewTest : public testing::Test {
+ protected:
+  ScrollViewTest() {
+    view.Owner().Add<Image>();
+    content.SetAnchors({0, 1}, {0, 1});
+    content.SetPivot({0, 1});
+    content.SetAnchoredPosition({});
+    view.SetContent(Ref(&content));
+    view.SetHorizontal(false);
+    screen.Frames();
+    view.onValueChanged.Add([&](Vector2 position) { heard.push_back(position.y); });
+  }
+  float Y() const { return content.AnchoredPosition().y; }
+
+  TestScreen screen;
+  ScrollView& view = screen.Add<ScrollView>("view", {0, 0, 400, 400});
+  RectTransform& content = screen.AddRect("content", {0, 0, 400, 1000}, &view.Transform());
+  std::vector<float> heard;
+};
+
+TEST_F(ScrollViewTest, TellsOfEveryMovement) {
+  content.SetAnchoredPosition({0, 300});
+  screen.Frames(3);
+  EXPECT_EQ(heard, (std::vector<float>{0.5f}));
+  view.SetVerticalNormalizedPosition(0);
+  EXPECT_FLOAT_EQ(Y(), 600);
+  screen.Frames(3);
+  EXPECT_EQ(heard, (std::vector<float>{0.5f, 0}));
+  content.SetHeight(1300);
+  screen.Frames(3);
+  EXPECT_EQ(heard.size(), 3u);
+}
+
+TEST_F(ScrollViewTest, GlidesOnAfterADrag) {
+  screen.Press({200, 100});
+  for (int i = 1; i <= 10; ++i) screen.Move({200, 100 + static_cast<float>(i) * 20});
+  EXPECT_FLOAT_EQ(Y(), 160);  // from where the drag began
+  screen.Release({200, 300});
+  EXPECT_GT(view.Velocity().y, 100);
+  screen.Seconds(5);
+  EXPECT_EQ(view.Velocity(), Vector2{});
+  EXPECT_GT(Y(), 250);
+  EXPECT_LE(Y(), 600);
+  const size_t calls = heard.size();
+  screen.Frames(10);
+  EXPECT_EQ(heard.size(), calls);
+  EXPECT_EQ(content.AnchoredPosition().x, 0);
+}
+
+TEST_F(ScrollViewTest, ComesBackFromBeyondItsEnds) {
+  const auto pull = [&] {
+    screen.Press({200, 300});
+    screen.Move({200, 200});
+    screen.Move({200, 0});
+  };
+  pull();
+  EXPECT_LT(Y(), -20);
+  EXPECT_GT(Y(), -200);  // it resists
+  screen.Release({200, 0});
+  screen.Seconds(2);
+  EXPECT_NEAR(Y(), 0, 0.01f);
+  view.SetMovement(ScrollMovement::Clamped);
+  pull();
+  EXPECT_NEAR(Y(), 0, 0.01f);
+}
+
+TEST_F(ScrollViewTest, WorksWithItsScrollBar) {
+  ScrollBar& bar = screen.Add<ScrollBar>("bar", {500, 0, 20, 400});
+  bar.Owner().Add<Image>();
+  RectTransform& handle = screen.AddRect("handle", {0, 0, 0, 0}, &bar.Transform());
+  bar.SetHandle(Ref(&handle));
+  bar.SetDirection(SliderDirection::Up);
+  view.SetScrollBars({}, Ref(&bar));
+  content.SetAnchoredPosition({0, 600});
+  screen.Frames();
+  EXPECT_FLOAT_EQ(bar.Size(), 0.4f);
+  EXPECT_FLOAT_EQ(bar.Value(), 0);
+  screen.Press({510, 50});
+  screen.Move({510, 170});
+  screen.Release({510, 170});
+  EXPECT_NEAR(bar.Value(), 0.5f, 0.001f);
+  EXPECT_NEAR(Y(), 300, 0.5f);
+  content.SetHeight(300);
+  screen.Frames();
+  EXPECT_FALSE(bar.Owner().IsActive());
+
+  Input::Current().MovePointer(Pointer::kMouse, {200, 200});
+  content.SetHeight(1000);
+  content.SetAnchoredPosition({});
+  screen.Frames();
+  Input::Current().TurnWheel({0, -2});
+  screen.Frames();
+  EXPECT_GT(Y(), 100);
+}
+
+}  // namespace
+}  // namespace engine
