@@ -9,7 +9,7 @@ namespace {
 
 template <class T>
 constexpr int CountOf() {
-  return MadeOfFloats<T> ? static_cast<int>(sizeof(T) / sizeof(float)) : 1;
+  return MadeOfFloats<T> ? static_cast<int>(sizeof(T)) / 4 : 1;
 }
 
 // Objects are moved, turned and switched more than anything else; rectangles follow only the setters.

@@ -100,7 +100,7 @@ struct AnimatorLayer {
   static void Describe(TypeBuilder& type);
   std::string name;
   std::vector<AnimatorState> states;               // it begins in the first
-  std::vector<AnimatorTransition> anyTransitions;  // from every state but their own, asked before the state's
+  std::vector<AnimatorTransition> anyTransitions;  // from every state but the one they lead to; they go first
 };
 
 // An authored graph of states: a file Name.animator.json.
