@@ -1,6 +1,8 @@
 #include "app/Types.h"
 
 #include "core/async/Types.h"
+#include "framework/events/Types.h"
+#include "framework/scenes/Types.h"
 #include "framework/startup/Types.h"
 
 namespace Game {
@@ -8,6 +10,8 @@ namespace Game {
 void RegisterTypes() {
   Zelkor::RegisterAsyncTypes();
   Zelkor::RegisterStartupTypes();
+  Core::RegisterEventsTypes();
+  Zelkor::RegisterScenesTypes();
 }
 
 }  // namespace Game

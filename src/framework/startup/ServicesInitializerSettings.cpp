@@ -1,6 +1,7 @@
 #include "framework/startup/ServicesInitializerSettings.h"
 
 #include "core/services/ConfigGetter.h"
+#include "engine/content/Content.h"
 #include "engine/types/Describe.h"
 
 namespace Zelkor::ServicesManagerNS {
@@ -19,6 +20,14 @@ void ServicesInitializerSettings::Describe(engine::TypeBuilder& type) {
 
 engine::Ptr<ServicesInitializerSettings> ServicesInitializerSettings::Instance() {
   return ConfigGetter::GetConfigOrCreateInEditor<ServicesInitializerSettings>("ZelkorServices/Core", "ServicesManager");
+}
+
+void ServicesInitializerSettings::OnLoad() {
+  for (const std::string& name : registeredServices) {
+    if (engine::TypeRegistry::Current().Find(name) == nullptr) {
+      engine::Content::Current().Tell(*this, "There is no service " + name + ".");
+    }
+  }
 }
 
 }  // namespace Zelkor::ServicesManagerNS

@@ -10,6 +10,7 @@ class ServicesInitializerSettings : public engine::DataAsset {
   static void Describe(engine::TypeBuilder& type);
   // None, after a word to the log, when the asset is missing.
   static engine::Ptr<ServicesInitializerSettings> Instance();
+  void OnLoad() override;  // tells of services that aren't there
 
   bool instantiateServicesOnAwake = true;  // else somebody calls InstantiateServices
   bool initializeServicesOnAwake = true;   // else somebody calls InitializeServices

@@ -188,8 +188,9 @@ TEST(ServicesInitializerTest, ADozenServicesStartInOrder) {
     EXPECT_EQ(theatre.StatusOf<Actor<'B'>>(), ServiceStatus::FAILURE);
     EXPECT_EQ(theatre.StatusOf<Actor<'E'>>(), ServiceStatus::NOT_STARTED);
     for (const char* text :
-         {"Test.A is listed twice.", "Test.G could not be created. InvalidOperationError: no actor",
-          "Init timed out for service of type Test.B", "Failed to Init service of type Test.C. no luck",
+         {"There is no service Test.Nobody.", "Test.A is listed twice.",
+          "Test.G could not be created. InvalidOperationError: no actor", "Init timed out for service of type Test.B",
+          "Failed to Init service of type Test.C. no luck",
           "Test.C failed initializing so we are failing the initialization of Test.E too because it depends on it...",
           "in the services map and it's a dependency of Test.F..."}) {
       EXPECT_TRUE(theatre.test.Logged(text, engine::LogKind::Error)) << text;
