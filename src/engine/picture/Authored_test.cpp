@@ -6,6 +6,7 @@
 #include "engine/picture/BuiltPictures.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Material.h"
+#include "engine/picture/Rendering.h"
 #include "engine/picture/Sprite.h"
 #include "engine/picture/Texture.h"
 #include "engine/picture/Types.h"
@@ -64,6 +65,30 @@ TEST_F(AuthoredTest, MeshesArePutTogetherFromSolids) {
   EXPECT_NEAR(crate->LocalBounds().Max().y, 0.5f, 1e-4f);
   EXPECT_NEAR(crate->LocalBounds().Min().y, -0.75f, 1e-4f);
   EXPECT_NEAR(crate->LocalBounds().extents.z, 1.5f, 1e-4f);
+}
+
+// Draws a whole authored scene, into authored_scene.png for people to look at.
+TEST_F(AuthoredTest, ASceneIsSeenAndMoves) {
+  EXPECT_TRUE(Content::Current().Validate().empty());
+  const Ref<SceneObject> journey = Content::Current().Load<Template>("Journey")->Instantiate();
+  Transform& row = *journey->Transform().Find("Row");
+  const auto draw = [&] {
+    row.Translate(kForward * 0.5f);
+    const Task<Bitmap> picture = Rendering::Current().TakePicture();
+    test.Frames();
+    return picture.Result();
+  };
+  const Bitmap first = draw(), second = draw();
+  ASSERT_EQ(first.width, 1080);
+  ASSERT_EQ(first.height, 1920);
+  SavePng("authored_scene.png", second);
+  int changed = 0;
+  for (size_t i = 0; i < first.pixels.size(); i += 4) changed += first.pixels[i] != second.pixels[i];
+  EXPECT_GT(changed, 1080 * 1920 / 100);
+  EXPECT_LT(changed, 1080 * 1920 / 2);
+  // Fog at the upper edge, sand below.
+  EXPECT_NEAR(second.At(100, 1900)[2], 200, 12);
+  EXPECT_LT(second.At(1000, 100)[2], 150);
 }
 
 // The volume between a closed surface and the origin is the solid's when all faces look outwards.
