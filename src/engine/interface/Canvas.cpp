@@ -37,7 +37,8 @@ void Canvas::Describe(TypeBuilder& type) {
       .Field("overrideSorting", &Canvas::_overrideSorting)
       .Field("sortingOrder", &Canvas::_sortingOrder)
       .Order(kOrder)
-      .Single();
+      .Single()
+      .AfterRead(&Canvas::FieldsChanged);
 }
 
 Canvas::Canvas() : _drawing(std::make_unique<CanvasDrawing>(*this)) {}
@@ -45,17 +46,15 @@ Canvas::~Canvas() = default;
 
 // --- the tree ---
 
-Canvas& Canvas::Root() {
-  Canvas* root = this;
+Canvas& Canvas::Root() const {
+  const uint32_t revision = Canvases::Current()._revision;
+  if (_root && _rootRevision == revision) return *_root;
+  _rootRevision = revision;
+  _root = const_cast<Canvas*>(this);
   for (const engine::Transform* at = Transform().Parent(); at != nullptr; at = at->Parent()) {
-    if (const auto above = at->Owner().Get<Canvas>()) root = above.Get();
+    if (const auto above = at->Owner().Get<Canvas>()) _root = above;
   }
-  return *root;
-}
-
-bool Canvas::IsRoot() const {
-  const engine::Transform* parent = Transform().Parent();
-  return parent == nullptr || !parent->Owner().GetInParents<Canvas>();
+  return *_root;
 }
 
 void Canvas::OnWake() { FitToScreen(); }
@@ -74,8 +73,14 @@ void Canvas::OnParentChanged() {
 }
 
 void Canvas::MarkStructure() {
-  Canvases::Current()._sorted.clear();
+  Canvases::Current().OrderChanged();
   Transform().CountStructureChange();
+}
+
+void Canvas::FieldsChanged() {
+  if (!Owner().IsActive()) return;
+  MarkStructure();
+  FitToScreen();
 }
 
 void Canvas::SetSortingOrder(int order) {
@@ -122,7 +127,7 @@ void Canvas::SetReference(Vector2 size, float match) {
 
 void Canvas::FitToScreen() {
   const auto rect = RectTransform();
-  if (!rect || !IsRoot()) return;
+  if (!rect || !Owner().IsActive() || !IsRoot()) return;
   if (_mode == CanvasMode::World) {
     _pixelSize = rect->Size();
     return;
@@ -189,10 +194,19 @@ class Canvases::Feature : public RenderFeature {
     }
     passes.Add(RenderPassEvent::AfterTransparents, [this](RenderContext& context) {
       if (!context.IsDrawn()) return;
-      const Matrix4 view = context.Camera()->ViewProjection();
-      for (Canvas* canvas : _canvases.Sorted()) {
-        if (IsSeenBy(*context.Camera(), *canvas)) Draw(context, *canvas, view, true);
-      }
+      const Camera& camera = *context.Camera();
+      std::vector<Canvas*> seen;
+      std::copy_if(_canvases.Sorted().begin(), _canvases.Sorted().end(), std::back_inserter(seen),
+                   [&](const Canvas* canvas) { return IsSeenBy(camera, *canvas); });
+      // Of those with the same order, the farthest first.
+      const Vector3 eye = camera.Transform().Position(), forward = camera.Transform().Forward();
+      std::stable_sort(seen.begin(), seen.end(), [&](const Canvas* a, const Canvas* b) {
+        if (a->SortingOrder() != b->SortingOrder()) return a->SortingOrder() < b->SortingOrder();
+        const auto distance = [&](const Canvas* canvas) { return Dot(canvas->Transform().Position() - eye, forward); };
+        return distance(a) > distance(b);
+      });
+      const Matrix4 view = camera.ViewProjection();
+      for (Canvas* canvas : seen) Draw(context, *canvas, view, true);
     });
   }
 
@@ -223,7 +237,7 @@ Canvases::Canvases() {
   ScreenWatch::Current();
   // Sizes follow the screen, and places the cameras, which stand still from now on.
   App::Current().On(Stage::Layout, [this] {
-    for (Canvas* canvas : std::vector(_all)) canvas->FitToScreen();
+    for (size_t i = 0; i < _all.size(); ++i) _all[i]->FitToScreen();
   });
   Rendering& rendering = Rendering::Current();
   rendering.BeforeFrame.Add([this] { BeforeRendering.Raise(); });
@@ -233,9 +247,10 @@ Canvases::Canvases() {
 Canvases::~Canvases() = default;
 
 void Canvases::Add(Canvas& canvas) { _all.push_back(&canvas); }
-void Canvases::Remove(Canvas& canvas) {
-  std::erase(_all, &canvas);
+void Canvases::Remove(Canvas& canvas) { std::erase(_all, &canvas); }
+void Canvases::OrderChanged() {
   _sorted.clear();
+  ++_revision;
 }
 
 void Canvases::ForEachShown(const std::function<void(Graphic&)>& function) {

@@ -30,9 +30,8 @@ class Canvas : public Component {
   Canvas();
   ~Canvas() override;
 
-  bool IsRoot() const;
-  Canvas& Root();
-  const Canvas& Root() const { return const_cast<Canvas*>(this)->Root(); }
+  bool IsRoot() const { return &Root() == this; }
+  Canvas& Root() const;
 
   // These are the root's, whichever canvas is asked.
   CanvasMode Mode() const { return Root()._mode; }
@@ -71,6 +70,7 @@ class Canvas : public Component {
   bool IsSorted() const { return _overrideSorting || IsRoot(); }
   void FitToScreen();
   void MarkStructure();
+  void FieldsChanged();
 
   CanvasMode _mode = CanvasMode::Overlay;
   Ref<engine::Camera> _camera;
@@ -81,6 +81,8 @@ class Canvas : public Component {
   int _sortingOrder = 0;
   Vector2 _pixelSize;
   float _scale = 1;
+  mutable Ref<Canvas> _root;
+  mutable uint32_t _rootRevision = 0;  // of all canvases, when the root was looked for
   std::unique_ptr<CanvasDrawing> _drawing;
 };
 
@@ -105,10 +107,12 @@ class Canvases {
   class Feature;
   void Add(Canvas& canvas);
   void Remove(Canvas& canvas);
+  void OrderChanged();
   static CanvasDrawing& DrawingOf(Canvas& canvas) { return *canvas._drawing; }
 
   std::vector<Canvas*> _all;     // in the order in which they were enabled
   std::vector<Canvas*> _sorted;  // empty when it has to be made anew
+  uint32_t _revision = 1;        // of what lies on what
 };
 
 // Where a point of the screen, in pixels, lies in the plane of an object, in its coordinates. Seen with a camera, or on

@@ -67,25 +67,29 @@ void CanvasDrawing::Walk(Transform& transform, int parent, uint8_t maskDepth) {
   if (!object.IsActive()) return;
   Node node{.transform = &transform, .parent = parent};
   const Mask* mask = nullptr;
+  const bool isRect = &transform.Type() == &TypeInfoOf<RectTransform>();
   for (Component* component : object.Components()) {
+    const Kind kind = KindOf(*component);
+    // A canvas that is off shows nothing of what is on it, and one with an order of its own is drawn apart.
+    if (kind == Kind::Canvas && component != &_canvas &&
+        (!component->IsActiveAndEnabled() || static_cast<Canvas*>(component)->OverridesSorting())) {
+      return;
+    }
     if (!component->IsActiveAndEnabled()) continue;
-    switch (KindOf(*component)) {
+    switch (kind) {
       case Kind::Graphic:
-        node.graphic = static_cast<Graphic*>(component);
+        if (isRect) node.graphic = static_cast<Graphic*>(component);
         break;
       case Kind::Group:
         node.group = static_cast<CanvasGroup*>(component);
         break;
-      case Kind::Canvas:
-        // One with an order of its own is drawn apart.
-        if (component != &_canvas && static_cast<Canvas*>(component)->OverridesSorting()) return;
-        break;
       case Kind::RectMask:
-        node.clips = dynamic_cast<RectTransform*>(&transform) != nullptr;
+        node.clips = isRect;
         break;
       case Kind::Mask:
         mask = static_cast<Mask*>(component);
         break;
+      case Kind::Canvas:
       case Kind::Other:
         break;
     }
@@ -107,15 +111,20 @@ void CanvasDrawing::Walk(Transform& transform, int parent, uint8_t maskDepth) {
   if (node.shapes) add(node, Role::LeaveMask);
 }
 
-float CanvasDrawing::AlphaAbove() const {
-  float alpha = 1;
-  for (const Transform* at = _canvas.Transform().Parent(); at != nullptr; at = at->Parent()) {
-    const auto group = at->Owner().Get<CanvasGroup>();
-    if (!group || !group->IsActiveAndEnabled()) continue;
-    alpha *= group->Alpha();
-    if (group->IgnoresParents()) break;
+void CanvasDrawing::InheritGroup(Node& node, const CanvasGroup& group, const Node& parent) {
+  const bool alone = group.IgnoresParents();
+  node.alpha = (alone ? 1 : parent.alpha) * group.Alpha();
+  node.takesPointers = (alone || parent.takesPointers) && group.BlocksPointers();
+}
+
+CanvasDrawing::Node CanvasDrawing::Above() const {
+  Node above{.transform = nullptr, .parent = -1, .moved = false};
+  if (_canvas.IsRoot()) return above;
+  const auto groups = _canvas.Transform().Parent()->Owner().GetAllInParents<CanvasGroup>();
+  for (size_t i = groups.size(); i-- > 0;) {
+    if (groups[i]->IsActiveAndEnabled()) InheritGroup(above, *groups[i], Node(above));
   }
-  return alpha;
+  return above;
 }
 
 void CanvasDrawing::Inherit(Node& node, const Node& parent) {
@@ -132,20 +141,16 @@ void CanvasDrawing::Inherit(Node& node, const Node& parent) {
     node.matrix = matrix;
   }
 
-  float alpha = parent.alpha;
+  const float alpha = node.alpha;
+  node.alpha = parent.alpha;
   node.takesPointers = parent.takesPointers;
-  if (node.group != nullptr) {
-    const bool alone = node.group->IgnoresParents();
-    alpha = (alone ? 1 : alpha) * node.group->Alpha();
-    node.takesPointers = (alone || parent.takesPointers) && node.group->BlocksPointers();
-  }
+  if (node.group != nullptr) InheritGroup(node, *node.group, parent);
   Clip clip = parent.clip;
   if (node.clips) {
     const Rect own = BoundsOf(node.matrix, static_cast<const RectTransform*>(node.transform)->Rect());
     clip = {true, clip.on ? Intersection(clip.area, own) : own};
   }
   node.stale |= node.moved || alpha != node.alpha;
-  node.alpha = alpha;
   if (clip == node.clip) return;
   node.clip = clip;
   if (node.graphic != nullptr) _laidOut = false;
@@ -159,8 +164,7 @@ void CanvasDrawing::UpdateNodes() {
     Walk(top, -1, 0);
     _laidOut = false;
   }
-  Node above{.transform = nullptr, .parent = -1, .moved = false};
-  if (!_canvas.IsRoot()) above.alpha = AlphaAbove();
+  const Node above = Above();
   for (Node& node : _nodes) Inherit(node, node.parent >= 0 ? _nodes[static_cast<size_t>(node.parent)] : above);
 }
 

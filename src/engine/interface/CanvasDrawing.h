@@ -62,9 +62,11 @@ class CanvasDrawing {
   };
 
   void UpdateNodes();
+  static void InheritGroup(Node& node, const CanvasGroup& group, const Node& parent);
   void Walk(Transform& transform, int parent, uint8_t maskDepth);
   void Inherit(Node& node, const Node& parent);
-  float AlphaAbove() const;
+  // What groups above the canvas hand down to it.
+  Node Above() const;
 
   static bool IsShown(const Node& node);
   void LayOut();

@@ -13,6 +13,8 @@ void CanvasGroup::Describe(TypeBuilder& type) {
       .Field("interactable", &CanvasGroup::_interactable)
       .Field("blocksPointers", &CanvasGroup::_blocksPointers)
       .Field("ignoreParents", &CanvasGroup::_ignoreParents)
+      .Operation("SetAlpha", &CanvasGroup::SetAlpha, {"alpha"})
+      .AfterRead(&CanvasGroup::TellControls)
       .Single();
 }
 

@@ -66,7 +66,7 @@ bool EventSystem::IsOverInterface(Vector2 point) const {
 float EventSystem::DragThreshold() const { return Device::Current().screen.dpi * kDragInches; }
 
 void EventSystem::Update() {
-  for (const Pointer& pointer : std::vector(Input::Current().Pointers())) {
+  for (const Pointer& pointer : Input::Current().Pointers()) {
     const auto found = std::find_if(_presses.begin(), _presses.end(), [&](const std::unique_ptr<Press>& press) {
       return press->event.finger == pointer.finger;
     });

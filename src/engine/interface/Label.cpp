@@ -2,6 +2,7 @@
 
 #include "engine/base/App.h"
 #include "engine/content/Content.h"
+#include "engine/interface/Canvas.h"
 #include "engine/interface/GraphicMesh.h"
 #include "engine/picture/Sprite.h"
 #include "engine/picture/TextDrawing.h"
@@ -50,6 +51,7 @@ void Label::Describe(TypeBuilder& type) {
       .Field("text", &Label::_text)
       .Field("style", &Label::_style)
       .Field("fontMaterial", &Label::_fontMaterial)
+      .Operation("SetText", &Label::SetText, {"text"})
       .AfterRead(&Label::TextChanged);
 }
 
@@ -98,6 +100,12 @@ const TextLayout& Label::Arranged() const {
   SetUpLayout();
   _layout.Arrange(RectTransform()->Rect());
   return _layout;
+}
+
+std::string Label::LinkAt(Vector2 point, const Camera* camera) const {
+  const auto local = ScreenToLocal(Transform(), point, camera);
+  const std::string* link = local ? Arranged().LinkAt(*local) : nullptr;
+  return link != nullptr ? *link : std::string();
 }
 
 Vector2 Label::PreferredSize(float width) const {

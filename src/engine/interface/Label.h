@@ -7,6 +7,8 @@
 
 namespace engine {
 
+class Camera;
+
 // Shows a text in its rectangle, with the tags of RichText; a sprite tag names a sprite by its id or address. Colour
 // and alpha are the graphic's; those of the style don't count.
 class Label : public Graphic, public ILayoutElement {
@@ -26,6 +28,8 @@ class Label : public Graphic, public ILayoutElement {
   // The text as it lies in the rectangle now: its font size, lines, letters and links. Works without a screen.
   const TextLayout& Arranged() const;
   float FontSize() const { return Arranged().FontSize(); }
+  // The id of the link at a point of the screen, seen with a camera or on an overlay; empty when there's none.
+  std::string LinkAt(Vector2 point, const Camera* camera = nullptr) const;
   // The room that it takes when lines may be this long.
   Vector2 PreferredSize(float width = std::numeric_limits<float>::infinity()) const;
 

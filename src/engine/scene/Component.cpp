@@ -9,7 +9,10 @@
 namespace engine {
 
 void Component::Describe(TypeBuilder& type) {
-  type.Class<Component>().Base<Object>().Field("enabled", &Component::_enabled);
+  type.Class<Component>()
+      .Base<Object>()
+      .Field("enabled", &Component::_enabled)
+      .Operation("SetEnabled", &Component::SetEnabled, {"enabled"});
 }
 
 Component::Component() { std::fill(std::begin(_places), std::end(_places), -1); }
