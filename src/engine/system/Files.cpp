@@ -89,17 +89,18 @@ std::optional<std::string> ReadText(const std::filesystem::path& file) {
   return mended.append(text.substr(good));
 }
 
-void WriteFile(const std::filesystem::path& file, std::string_view content) {
+void WriteFile(const std::filesystem::path& file, std::string_view content, const std::filesystem::path& temporary) {
   const std::filesystem::path folder = file.has_parent_path() ? file.parent_path() : ".";
   if (!std::filesystem::exists(folder)) MakePrivateFolder(folder);
 
-  std::string temporary = file.string() + ".XXXXXX";
-  Descriptor descriptor(mkostemp(temporary.data(), O_CLOEXEC));  // readable by the user alone
+  std::string written = temporary.empty() ? file.string() + ".XXXXXX" : temporary.string();
+  Descriptor descriptor(temporary.empty() ? mkostemp(written.data(), O_CLOEXEC)
+                                          : open(written.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600));
   if (descriptor.Get() < 0) Fail("Can't write", file, errno);
   const auto check = [&](bool done) {
     if (done) return;
     const int error = errno;
-    unlink(temporary.c_str());
+    unlink(written.c_str());
     Fail("Can't write", file, error);
   };
   while (!content.empty()) {
@@ -109,7 +110,7 @@ void WriteFile(const std::filesystem::path& file, std::string_view content) {
   }
   check(fsync(descriptor.Get()) == 0);
   check(descriptor.Close());
-  check(rename(temporary.c_str(), file.c_str()) == 0);
+  check(rename(written.c_str(), file.c_str()) == 0);
 
   // The new name lasts once the folder is on the disk. Some file systems can't do that; the file is whole all the same.
   const Descriptor folderDescriptor(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));

@@ -15,7 +15,10 @@ std::optional<std::string> ReadText(const std::filesystem::path& file);
 
 // Replaces the file as a whole: whoever reads it, also after a crash or a power cut, finds the old content or the new
 // one. Missing folders are made. Only the user may read it. Throws FileError.
-void WriteFile(const std::filesystem::path& file, std::string_view content);
+// The content goes through a temporary file, which a crash leaves behind: a new one beside the file, or the one that is
+// named, on the same disk and for one writer at a time.
+void WriteFile(const std::filesystem::path& file, std::string_view content,
+               const std::filesystem::path& temporary = {});
 
 // Makes the folder, and the ones above it, for the user alone.
 void MakePrivateFolder(const std::filesystem::path& folder);
