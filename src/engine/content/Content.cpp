@@ -234,7 +234,7 @@ Ptr<DataAsset> Content::ReadRecord(const std::string& id, const File& file, cons
   const JsonValue root = document.Root();
   Context context(*this, file.name);
   if (const auto name = root["type"].Text()) type = TypeRegistry::Current().Find(*name);
-  if (type == nullptr || !type->Is(TypeInfoOf<DataAsset>()) || type->IsAbstract()) {
+  if (type == nullptr || !type->Is(TypeInfoOf<DataAsset>()) || !type->CanCreate()) {
     context.Problem(root["type"].Exists() ? root["type"] : root,
                     "There is no asset type " + root["type"].TextOr("") + ".");
     return {};

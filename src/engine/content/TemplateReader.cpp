@@ -151,7 +151,7 @@ void TemplateReader::AddComponents(SceneObject& object, const JsonValue& list) {
   for (const JsonValue fields : list) {
     const std::string name = fields["type"].TextOr("");
     const TypeInfo* type = TypeRegistry::Current().Find(name);
-    if (type == nullptr || !type->Is(TypeInfoOf<Component>()) || type->IsAbstract()) {
+    if (type == nullptr || !type->Is(TypeInfoOf<Component>()) || !type->CanCreate()) {
       Problem(fields["type"].Exists() ? fields["type"] : fields, "There is no component " + name + ".");
       continue;
     }

@@ -43,6 +43,7 @@ Value OperationInfo::Invoke(void* object, std::span<const Value> arguments) cons
 TypeInfo::TypeInfo(const Seed& seed)
     : _fullName(seed.name),
       _id(*seed.id),
+      _isAbstract(seed.isAbstract),
       _create(seed.create),
       _createRecord(seed.createRecord),
       _fromShared(seed.fromShared),
@@ -202,7 +203,7 @@ const TypeInfo* TypeRegistry::TypeOfObject(const Shared& object) const {
 std::vector<const TypeInfo*> TypeRegistry::Concrete(const TypeInfo& base) const {
   std::vector<const TypeInfo*> found;
   std::copy_if(_types.begin(), _types.end(), std::back_inserter(found),
-               [&](const TypeInfo* type) { return !type->IsAbstract() && type->Is(base); });
+               [&](const TypeInfo* type) { return type->CanCreate() && type->Is(base); });
   return found;
 }
 

@@ -168,8 +168,9 @@ class TypeInfo {
   struct Seed {
     std::string name;
     const std::type_info* id;
+    bool isAbstract;
     void (*describe)(TypeBuilder&);
-    Ptr<Shared> (*create)();  // none for abstract classes and plain records
+    Ptr<Shared> (*create)();  // none for plain records and where a constructor without arguments is missing
     std::shared_ptr<void> (*createRecord)();
     void* (*fromShared)(Shared*);
     uint32_t hooks;
@@ -183,7 +184,8 @@ class TypeInfo {
   std::string_view ShortName() const noexcept;
   std::type_index Id() const noexcept { return _id; }
 
-  bool IsAbstract() const noexcept { return _create == nullptr; }
+  bool IsAbstract() const noexcept { return _isAbstract; }
+  bool CanCreate() const noexcept { return _create != nullptr; }
   // A new instance of a class that derives from Shared. Throws what the constructor throws.
   Ptr<Shared> Create() const;
   std::shared_ptr<void> CreateRecord() const;
@@ -225,6 +227,7 @@ class TypeInfo {
 
   std::string _fullName;
   std::type_index _id;
+  bool _isAbstract;
   Ptr<Shared> (*_create)();
   std::shared_ptr<void> (*_createRecord)();
   void* (*_fromShared)(Shared*);
@@ -246,7 +249,7 @@ class TypeInfo {
 template <class T>
 const TypeInfo& TypeInfoOf() {
   static const TypeInfo info([] {
-    TypeInfo::Seed seed{TypeNameOf<T>(), &typeid(T), nullptr, nullptr, nullptr, nullptr, 0};
+    TypeInfo::Seed seed{TypeNameOf<T>(), &typeid(T), std::is_abstract_v<T>, nullptr, nullptr, nullptr, nullptr, 0};
     if constexpr (requires(TypeBuilder& builder) { T::Describe(builder); }) seed.describe = &T::Describe;
     if constexpr (std::is_base_of_v<Shared, T>) {
       if constexpr (std::is_default_constructible_v<T>) seed.create = [] { return Ptr<Shared>(New<T>()); };
@@ -278,7 +281,7 @@ class TypeRegistry {
   // The class of an object: the registered one, or the nearest that describes it.
   const TypeInfo* TypeOfObject(const Shared& object) const;
   const std::vector<const TypeInfo*>& All() const noexcept { return _types; }
-  // Concrete classes that are, derive from or implement the given one.
+  // Classes that can be made by name and are, derive from or implement the given one.
   std::vector<const TypeInfo*> Concrete(const TypeInfo& base) const;
 
  private:

@@ -377,7 +377,7 @@ bool OwnedType::Read(void* value, const JsonValue& from, ReadContext& context) c
   const TypeInfo* type = Record();
   if (const auto name = from["type"].Text()) {
     const TypeInfo* named = TypeRegistry::Current().Find(*name);
-    if (named == nullptr || !named->Is(*type) || named->IsAbstract()) {
+    if (named == nullptr || !named->Is(*type) || !named->CanCreate()) {
       context.Problem(from["type"], std::string(*name) + " is no " + type->FullName() + ".");
       return false;
     }
@@ -386,7 +386,7 @@ bool OwnedType::Read(void* value, const JsonValue& from, ReadContext& context) c
   Shared* present = Get(value);
   Ptr<Shared> made;
   if (present == nullptr || typeid(*present) != type->Id()) {
-    if (type->IsAbstract()) return Wrong(*this, from, context);
+    if (!type->CanCreate()) return Wrong(*this, from, context);
     made = type->Create();
     present = made.Get();
   }
