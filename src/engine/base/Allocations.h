@@ -5,20 +5,32 @@
 #include <cstddef>
 #include <utility>
 
+#include "engine/base/FreeList.h"
+
 namespace engine {
+
+struct AllocationCounter {
+  size_t count = 0;
+  bool isOn = false;
+
+  // The thread's. The sanitizer takes few hooks, so there is one for all who count.
+  static AllocationCounter& Current() {
+    static thread_local AllocationCounter counter;
+    [[maybe_unused]] static const int installed = __sanitizer_install_malloc_and_free_hooks(
+        [](const volatile void*, size_t) { counter.count += counter.isOn && !FreeList::IsStandIn(); },
+        [](const volatile void*) {});
+    return counter;
+  }
+};
 
 // For tests, which run under the address sanitizer: how many blocks of memory a function asks for.
 template <class F>
 size_t CountAllocations(F&& function) {
-  static thread_local size_t count;
-  static thread_local bool counting = false;
-  [[maybe_unused]] static const int installed = __sanitizer_install_malloc_and_free_hooks(
-      [](const volatile void*, size_t) { count += counting; }, [](const volatile void*) {});
-  count = 0;
-  counting = true;
+  AllocationCounter& counter = AllocationCounter::Current();
+  counter = {0, true};
   std::forward<F>(function)();
-  counting = false;
-  return count;
+  counter.isOn = false;
+  return counter.count;
 }
 
 }  // namespace engine

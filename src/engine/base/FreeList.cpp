@@ -9,12 +9,46 @@ namespace {
 
 #if defined(__has_feature)
 #if __has_feature(address_sanitizer)
-#define ENGINE_PLAIN_HEAP 1  // so that the sanitizer sees each use after free
+#define ENGINE_PLAIN_HEAP 1
 #endif
 #endif
 
 constexpr size_t kStep = 64;
 constexpr size_t kClasses = 32;
+
+size_t ClassOf(size_t size) { return (size + kStep - 1) / kStep; }
+
+}  // namespace
+
+#ifdef ENGINE_PLAIN_HEAP
+
+namespace {
+
+thread_local std::array<size_t, kClasses> kept{};  // how many blocks would be there
+thread_local bool standIn = false;
+
+}  // namespace
+
+bool FreeList::IsStandIn() noexcept { return standIn; }
+
+void* FreeList::Take(size_t size) {
+  const size_t index = ClassOf(size);
+  standIn = index < kClasses && kept[index] > 0;
+  if (standIn) --kept[index];
+  void* memory = ::operator new(size);
+  standIn = false;
+  return memory;
+}
+
+void FreeList::Return(void* memory, size_t size) noexcept {
+  const size_t index = ClassOf(size);
+  if (index < kClasses) ++kept[index];
+  ::operator delete(memory);
+}
+
+#else
+
+namespace {
 
 struct Block {
   Block* next;
@@ -37,35 +71,28 @@ struct Lists {
 thread_local bool Lists::closed = false;
 thread_local Lists lists;
 
-[[maybe_unused]] size_t ClassOf(size_t size) { return (size + kStep - 1) / kStep; }
-
 }  // namespace
 
+bool FreeList::IsStandIn() noexcept { return false; }
+
 void* FreeList::Take(size_t size) {
-#ifndef ENGINE_PLAIN_HEAP
   const size_t index = ClassOf(size);
-  if (index < kClasses && !Lists::closed) {
-    Block*& first = lists.first[index];
-    if (first == nullptr) return ::operator new(index * kStep);
-    Block* block = first;
-    first = block->next;
-    return block;
-  }
-#endif
-  return ::operator new(size);
+  if (index >= kClasses || Lists::closed) return ::operator new(size);
+  Block*& first = lists.first[index];
+  if (first == nullptr) return ::operator new(index * kStep);
+  Block* block = first;
+  first = block->next;
+  return block;
 }
 
 void FreeList::Return(void* memory, size_t size) noexcept {
-#ifndef ENGINE_PLAIN_HEAP
   const size_t index = ClassOf(size);
-  if (index < kClasses && !Lists::closed) {
-    auto* block = static_cast<Block*>(memory);
-    block->next = lists.first[index];
-    lists.first[index] = block;
-    return;
-  }
-#endif
-  ::operator delete(memory);
+  if (index >= kClasses || Lists::closed) return ::operator delete(memory);
+  auto* block = static_cast<Block*>(memory);
+  block->next = lists.first[index];
+  lists.first[index] = block;
 }
+
+#endif
 
 }  // namespace engine
