@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <limits>
 #include <map>
 #include <unordered_map>
 
@@ -103,6 +104,20 @@ class SceneWorld::Hooks {
     Each(component, [&](HookList& list, int order) { list.Remove(component, order); });
   }
 
+  // An empty list for one walk over components. It keeps its memory for the next walk; hooks may begin another one
+  // meanwhile.
+  using Components = std::vector<Ptr<Component>>;
+  Components TakeList() {
+    if (_spareLists.empty()) return {};
+    Components list = std::move(_spareLists.back());
+    _spareLists.pop_back();
+    return list;
+  }
+  void ReturnList(Components list) {
+    list.clear();
+    _spareLists.push_back(std::move(list));
+  }
+
  private:
   // By order number, and behind those that wait already.
   void Starting(Component& component) {
@@ -130,6 +145,7 @@ class SceneWorld::Hooks {
                                                                 HookList(Hook::LateFrame), HookList(Hook::Focus),
                                                                 HookList(Hook::Pause),     HookList(Hook::Quit)};
   std::vector<Ref<Component>> _starting;
+  std::vector<Components> _spareLists;
 };
 
 // --- SceneWorld: begin and end ---
@@ -217,17 +233,19 @@ void SceneWorld::Relink(SceneObject& object, Scene* scene) {
 
 void SceneWorld::AfterRelink(SceneObject& object) {
   const Ref<SceneObject> kept(&object);
-  UpdateActive({&object});
+  UpdateActive(object);
   if (!kept) return;
-  std::vector<Ptr<Component>> told;
-  object.ForEachInTree([&](SceneObject& each) {
+  Hooks::Components told = _hooks->TakeList();
+  const auto collect = [&](SceneObject& each) {
     for (Component* component : each._components) {
       if (component->_awake) told.emplace_back(component);
     }
-  });
+  };
+  object.ForEachInTree(std::ref(collect));
   for (const Ptr<Component>& component : told) {
     if (component.IsAlive()) Guarded(*component, [&] { component->OnParentChanged(); });
   }
+  _hooks->ReturnList(std::move(told));
 }
 
 void SceneWorld::Tell(SceneObject& object, void (Component::*hook)()) {
@@ -239,30 +257,40 @@ void SceneWorld::Tell(SceneObject& object, void (Component::*hook)()) {
 
 // --- active state ---
 
-void SceneWorld::UpdateActive(const std::vector<SceneObject*>& tops) {
-  std::vector<Ptr<Component>> on, off;
-  for (SceneObject* top : tops) {
-    top->ForEachInTree([&](SceneObject& object) {
-      const Transform* parent = object._transform->_parent;
-      const bool outer = parent != nullptr ? parent->Owner()._active : object._scene != nullptr;
-      const bool active = outer && object._activeSelf;
-      if (active == object._active) return;
-      object._active = active;
-      auto& list = active ? on : off;
-      list.insert(list.end(), object._components.begin(), object._components.end());
-    });
-  }
+void SceneWorld::UpdateActive(SceneObject& top) {
+  SceneObject* const tops[] = {&top};
+  UpdateActive(tops);
+}
+
+void SceneWorld::UpdateActive(std::span<SceneObject* const> tops) {
+  Hooks::Components on = _hooks->TakeList(), off = _hooks->TakeList();
+  const auto update = [&](SceneObject& object) {
+    const Transform* parent = object._transform->_parent;
+    const bool outer = parent != nullptr ? parent->Owner()._active : object._scene != nullptr;
+    const bool active = outer && object._activeSelf;
+    if (active == object._active) return;
+    object._active = active;
+    auto& list = active ? on : off;
+    list.insert(list.end(), object._components.begin(), object._components.end());
+  };
+  for (SceneObject* top : tops) top->ForEachInTree(std::ref(update));
   for (const Ptr<Component>& component : off) {
     if (!component.IsAlive() || component->_owner->_active) continue;
     SwitchOff(*component);
     component->StopAllRoutines();
   }
-  std::stable_sort(on.begin(), on.end(), [](const Ptr<Component>& a, const Ptr<Component>& b) {
-    return a->Type().Order() < b->Type().Order();
-  });
-  for (const Ptr<Component>& component : on) {
-    if (component.IsAlive()) UpdateActive(*component);
+  // By order number, and for one number as they stand in the trees. There are few numbers: each gets a pass.
+  constexpr int64_t kNone = std::numeric_limits<int64_t>::max();
+  for (int64_t order = std::numeric_limits<int>::min(), next = kNone; order != kNone;
+       order = std::exchange(next, kNone)) {
+    for (const Ptr<Component>& component : on) {
+      const int64_t its = component->Type().Order();
+      if (its > order) next = std::min(next, its);
+      if (its == order && component.IsAlive()) UpdateActive(*component);
+    }
   }
+  _hooks->ReturnList(std::move(off));
+  _hooks->ReturnList(std::move(on));
 }
 
 // A hook may change what the next step rests on, so each step looks again.
@@ -488,7 +516,7 @@ void SceneWorld::Move(SceneObject& root, const Ptr<Scene>& scene) {
   if (!scene || !scene->_loaded) throw ArgumentError("The scene isn't loaded.", "scene");
   if (root._scene == scene.Get()) return;
   Relink(root, scene.Get());
-  UpdateActive({&root});
+  UpdateActive(root);
 }
 
 void SceneWorld::KeepForever(SceneObject& object) { Move(object._transform->Root().Owner(), _lasting); }
@@ -557,7 +585,7 @@ engine::Transform& SceneObject::Transform() const {
 Ref<SceneObject> SceneObject::Create(std::string name, engine::Transform* parent) {
   const Ref<SceneObject> object = CreateAsleep(std::move(name));
   SceneWorld::Current().Relink(*object, parent);
-  SceneWorld::Current().UpdateActive({object.Get()});
+  SceneWorld::Current().UpdateActive(*object);
   return object;
 }
 
@@ -565,7 +593,7 @@ Ref<SceneObject> SceneObject::CreateRect(std::string name, engine::Transform* pa
   const Ref<SceneObject> object = CreateAsleep(std::move(name), true);
   SceneWorld::Current().Relink(*object, parent);
   object->_transform->ParentRectChanged();
-  SceneWorld::Current().UpdateActive({object.Get()});
+  SceneWorld::Current().UpdateActive(*object);
   return object;
 }
 
@@ -581,7 +609,7 @@ void SceneObject::SetActive(bool active) {
   if (_activeSelf == active) return;
   _activeSelf = active;
   const Ref<SceneObject> kept(this);
-  SceneWorld::Current().UpdateActive({this});
+  SceneWorld::Current().UpdateActive(*this);
   if (kept && _transform->_parent != nullptr) _transform->_parent->TellChildrenChanged();
 }
 
@@ -675,7 +703,7 @@ Ref<SceneObject> SceneObject::Instantiate(const SceneObject& original, engine::T
   world.Relink(*copy, parent);
   copy->_transform->ParentRectChanged();
   if (keepWorldPose) copy->_transform->SetPose(position, rotation);
-  world.UpdateActive({copy});
+  world.UpdateActive(*copy);
   return result;
 }
 
@@ -686,7 +714,7 @@ Ref<SceneObject> SceneObject::Instantiate(const SceneObject& original, Vector3 p
   const Ref<SceneObject> result(copy);
   world.Relink(*copy, parent);
   copy->_transform->SetPose(position, rotation);
-  world.UpdateActive({copy});
+  world.UpdateActive(*copy);
   return result;
 }
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <span>
+
 #include "engine/base/Task.h"
 #include "engine/scene/SceneObject.h"
 
@@ -140,7 +142,8 @@ class SceneWorld {
   void Unlink(SceneObject& object);
   void AfterRelink(SceneObject& object);
   // Brings the active state of trees to what their flags say, with all the hooks that come of it.
-  void UpdateActive(const std::vector<SceneObject*>& tops);
+  void UpdateActive(std::span<SceneObject* const> tops);
+  void UpdateActive(SceneObject& top);
   void UpdateActive(Component& component);
   void SwitchOff(Component& component);
   void Tell(SceneObject& object, void (Component::*hook)());

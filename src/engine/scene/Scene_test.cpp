@@ -189,6 +189,21 @@ TEST_F(SceneTest, AFrameThatCreatesNothingAllocatesNothing) {
   EXPECT_EQ(ticks, 13);
 }
 
+TEST_F(SceneTest, MovingAndSwitchingATreeAllocatesNothing) {
+  Counter &one = Make<Counter>("one"), &two = Make<Counter>("two"), &tree = Make<Counter>("tree", &one);
+  Make<Counter>("branch", &tree);
+  const auto round = [&] {
+    tree.Transform().SetParent(&two.Transform());
+    tree.Owner().SetActive(false);
+    tree.Transform().SetParent(&one.Transform());
+    tree.Owner().SetActive(true);
+  };
+  test.Frames();
+  round();
+  test.Frames();
+  EXPECT_EQ(CountAllocations(round), 0u);
+}
+
 class TwoScenes : public SceneSource {
  public:
   std::vector<std::string> Names() override { return {"one", "two"}; }
