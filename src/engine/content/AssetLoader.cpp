@@ -36,8 +36,11 @@ AssetLoader::AssetLoader() : _gate(New<LoadGate>()) {
   _failed = [](const std::string& address, const std::exception_ptr& error) {
     LogError("Loading " + address + " failed: " + MessageOf(error));
   };
-  // Instances that were destroyed by others give their load back too.
-  App::Current().On(Stage::FrameEnd, [this] { DropDeadInstances(); });
+  App::Current().On(Stage::FrameEnd, [this] {
+    // Instances that were destroyed by others give their load back too.
+    DropDeadInstances();
+    UnloadUnused();
+  });
 }
 
 void AssetLoader::SetFailureHandler(std::function<void(const std::string&, const std::exception_ptr&)> handler) {
@@ -66,6 +69,10 @@ Task<> AssetLoader::Run(AssetLoader* loader, Ptr<AssetLoad> load) {
 }
 
 void AssetLoader::Finish(AssetLoad& load) {
+  if (load._released) {
+    load._status = AssetStatus::Failed;
+    return load._done.SetResult({});
+  }
   Content& content = Content::Current();
   load._asset = content.LoadAsset(load._address);
   if (!load._asset) {
@@ -86,15 +93,23 @@ void AssetLoader::Fail(AssetLoad& load, std::exception_ptr error) {
 
 void AssetLoader::Release(const Ptr<AssetLoad>& load) {
   if (std::exchange(load->_released, true)) throw InvalidOperationError("The load was released before.");
-  Ptr<DataAsset> asset = std::exchange(load->_asset, {});
+  if (!load->_asset) return;
+  const std::string id = std::exchange(load->_asset, {})->Id();
   load->_done = {};  // its result would keep the asset
-  if (!asset) return;
-  const std::string id = asset->Id();
   const auto users = _users.find(id);
   if (users == _users.end() || --users->second > 0) return;
   _users.erase(users);
-  asset = nullptr;
-  Content::Current().Unload(id);
+  _hasReleased = true;
+  if (!Content::Current().Unload(id)) _unused.push_back(id);
+}
+
+// What showed an asset often goes in the same frame as the load, but after it. Whatever is still held then is tried
+// again when something else is released.
+void AssetLoader::UnloadUnused() {
+  if (!std::exchange(_hasReleased, false)) return;
+  std::erase_if(_unused, [this](const std::string& id) {
+    return _users.contains(id) || !Content::Current().IsLoaded(id) || Content::Current().Unload(id);
+  });
 }
 
 int AssetLoader::UseCount(std::string_view address) const {
@@ -104,8 +119,13 @@ int AssetLoader::UseCount(std::string_view address) const {
 
 Task<std::vector<std::string>> AssetLoader::Locations(std::string key) {
   const Content& content = Content::Current();
-  const std::string id = content.Resolve(key);
-  return Task<std::vector<std::string>>::From(id.empty() ? content.Ids(key) : std::vector{id});
+  std::vector<std::string> ids;
+  if (std::string id = content.Resolve(key); !id.empty()) {
+    ids.push_back(std::move(id));
+  } else if (!key.empty()) {
+    ids = content.Ids(key);
+  }
+  return Task<std::vector<std::string>>::From(std::move(ids));
 }
 
 Task<Ref<SceneObject>> AssetLoader::Copy(AssetLoader* loader, std::string address, Ref<Transform> parent, Pose pose) {
@@ -116,8 +136,10 @@ Task<Ref<SceneObject>> AssetLoader::Copy(AssetLoader* loader, std::string addres
   const auto original = As<Template>(load->Asset());
   if (!original || (wantsParent && !parent)) {
     loader->Release(load);
-    if (!original) throw InvalidCastError("The asset at address '" + address + "' is no template.");
-    throw NullReferenceError("The parent was destroyed while '" + address + "' was loading.");
+    const auto error = original ? std::make_exception_ptr(NullReferenceError("The parent was destroyed meanwhile."))
+                                : std::make_exception_ptr(InvalidCastError("The asset is no template."));
+    loader->_failed(address, error);
+    std::rethrow_exception(error);
   }
   const Ref<SceneObject> copy =
       pose.given ? SceneObject::Instantiate(original->Root(), pose.position, pose.rotation, parent.Get())

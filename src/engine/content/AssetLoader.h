@@ -66,14 +66,15 @@ class AssetLoader {
   // A failed load is told to the failure handler and keeps its error.
   Ptr<AssetLoad> Load(std::string address);
   Ptr<AssetLoad> Load(const AssetReference& reference) { return Load(reference.AssetGuid()); }
-  // Gives the asset back, which goes when nobody else uses it. A second release throws InvalidOperationError.
+  // Gives the asset back, which goes when nobody else uses it. A load under way then ends without an asset. A second
+  // release throws InvalidOperationError.
   void Release(const Ptr<AssetLoad>& load);
 
-  // The ids that a key stands for: of an address, an asset's id, or a folder of assets.
+  // The ids that a key stands for: of an address, an asset's id, or a folder of assets. An empty key stands for none.
   Task<std::vector<std::string>> Locations(std::string key);
 
-  // Copies a template and counts the copy as its user until ReleaseInstance or its destruction. Fails when there is no
-  // template.
+  // Copies a template and counts the copy as its user until ReleaseInstance or its destruction. Fails, after a word to
+  // the failure handler, when there is no template or the parent went away meanwhile.
   Task<Ref<SceneObject>> Instantiate(std::string address, Ref<Transform> parent = {}, bool keepWorldPose = false);
   Task<Ref<SceneObject>> Instantiate(std::string address, Vector3 position, Quaternion rotation,
                                      Ref<Transform> parent = {});
@@ -97,11 +98,14 @@ class AssetLoader {
   };
   static Task<Ref<SceneObject>> Copy(AssetLoader* loader, std::string address, Ref<Transform> parent, Pose pose);
   void DropDeadInstances();
+  void UnloadUnused();
 
   Ptr<LoadGate> _gate;
   std::function<void(const std::string&, const std::exception_ptr&)> _failed;
   std::map<std::string, int, std::less<>> _users;  // by id
   std::vector<std::pair<Ref<SceneObject>, Ptr<AssetLoad>>> _instances;
+  std::vector<std::string> _unused;  // ids of assets without users here that something still held
+  bool _hasReleased = false;         // in this frame
 };
 
 template <class T>

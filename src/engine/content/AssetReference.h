@@ -9,15 +9,22 @@ namespace engine {
 class AssetReference {
  public:
   AssetReference() = default;
-  explicit AssetReference(std::string id) : _id(std::move(id)) {}
+  explicit AssetReference(std::string id) {
+    if (!id.empty()) _id = std::make_shared<const std::string>(std::move(id));
+  }
 
   // What it was authored with; empty when it names nothing.
-  const std::string& AssetGuid() const noexcept { return _id; }
-  bool IsEmpty() const noexcept { return _id.empty(); }
-  friend bool operator==(const AssetReference&, const AssetReference&) = default;
+  const std::string& AssetGuid() const noexcept {
+    static const std::string none;
+    return _id ? *_id : none;
+  }
+  bool IsEmpty() const noexcept { return _id == nullptr; }
+  friend bool operator==(const AssetReference& a, const AssetReference& b) noexcept {
+    return a.AssetGuid() == b.AssetGuid();
+  }
 
  private:
-  std::string _id;
+  std::shared_ptr<const std::string> _id;  // copies go by value into tasks, and share the text
 };
 
 // The same for one kind of asset, or for a template whose root has a component of class T.

@@ -151,6 +151,28 @@ TEST_F(ContentTest, LoadsCountTheirUsersAndCanBeHeldBack) {
   EXPECT_THROW(test.Await(loader.Instantiate("settings/Lamps")), InvalidCastError);
 }
 
+TEST_F(ContentTest, ReleasedAssetsGoWhenNothingHoldsThemAnyLonger) {
+  Content& content = Content::Current();
+  content.Mount(folder);
+  AssetLoader& loader = AssetLoader::Current();
+  auto gate = New<HeldLoads>();
+  loader.SetGate(gate);
+  const Ptr<AssetLoad> early = loader.Load("Lamp");
+  loader.Release(early);
+  gate->Release("Lamp");
+  EXPECT_TRUE(early->IsDone());
+  EXPECT_FALSE(content.IsLoaded("Lamp"));
+
+  const Ptr<AssetLoad> load = loader.Load("Lamp");
+  gate->Release("Lamp");
+  Ptr<DataAsset> holder = load->Asset();
+  loader.Release(load);
+  EXPECT_TRUE(content.IsLoaded("Lamp"));
+  holder = nullptr;
+  test.Frames();
+  EXPECT_FALSE(content.IsLoaded("Lamp"));
+}
+
 TEST_F(ContentTest, ScenesComeFromTheProject) {
   Content::Current().Mount(folder);
   SceneWorld& world = SceneWorld::Current();
