@@ -1,4 +1,5 @@
-// A screen with one of everything, to look at: it is saved as interface_sample.png where the tests run.
+// A screen with one of everything, to look at: it is saved for two phones as interface_sample_*.png, where the tests
+// run.
 #include <gtest/gtest.h>
 
 #include "engine/base/Testing.h"
@@ -7,6 +8,7 @@
 #include "engine/interface/Canvas.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/interface/Dropdown.h"
+#include "engine/interface/InterfaceTweens.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/LayoutElement.h"
 #include "engine/interface/LayoutGroup.h"
@@ -19,6 +21,7 @@
 #include "engine/interface/Toggle.h"
 #include "engine/interface/Types.h"
 #include "engine/picture/Rendering.h"
+#include "engine/system/Device.h"
 
 namespace engine {
 namespace {
@@ -172,8 +175,13 @@ TEST(Sample, ShowsOneOfEverything) {
   scroll.SetVerticalNormalizedPosition(0.8f);
   test.Frames(30);
 
-  auto picture = Rendering::Current().TakePicture();
-  SavePng("interface_sample.png", test.Await(picture));
+  TweenFillAmount(bar, 0.75f, 0.2f);
+  for (const auto& [width, height] : {std::pair(1080, 1920), std::pair(540, 1170)}) {
+    Device::Current().screen.SetSize(width, height);
+    test.Frames(25);
+    auto picture = Rendering::Current().TakePicture();
+    SavePng("interface_sample_" + std::to_string(width) + ".png", test.Await(picture));
+  }
   EXPECT_EQ(test.log.size(), 0u) << test.log[0].text;
 }
 
