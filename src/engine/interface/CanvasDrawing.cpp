@@ -237,7 +237,12 @@ void CanvasDrawing::PutVertices(const Node& node, const GraphicMesh& mesh) {
     to->position = {m[0][0] * p.x + m[1][0] * p.y + m[2][0] * p.z + m[3][0],
                     m[0][1] * p.x + m[1][1] * p.y + m[2][1] * p.z + m[3][1],
                     m[0][2] * p.x + m[1][2] * p.y + m[2][2] * p.z + m[3][2]};
-    if (node.alpha < 1) to->color = Faded(vertex.color, node.alpha);
+    if (node.role != Role::Draw) {
+      // A mask has the same shape however faint it is.
+      to->color = vertex.color >> 24 != 0 ? vertex.color | 0xff000000 : vertex.color;
+    } else if (node.alpha < 1) {
+      to->color = Faded(vertex.color, node.alpha);
+    }
     ++to;
   }
 }

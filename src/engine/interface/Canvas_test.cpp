@@ -4,16 +4,21 @@
 
 #include <cmath>
 
+#include "engine/base/Allocations.h"
+#include "engine/interface/Button.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Mask.h"
 #include "engine/interface/RoundedImage.h"
 #include "engine/interface/ScreenWatch.h"
+#include "engine/interface/ScrollView.h"
 #include "engine/interface/Testing.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Rendering.h"
+#include "engine/picture/Sprite.h"
+#include "engine/picture/Texture.h"
 
 namespace engine {
 namespace {
@@ -123,6 +128,13 @@ TEST_F(CanvasTest, GroupsFadeAndMasksHide) {
   Draw();
   EXPECT_EQ(At(200, 200), (Rgb{10, 0, 0}));
   EXPECT_EQ(At(110, 110), (Rgb{0, 0, 0}));
+  const auto half = New<Texture>(2, 1);
+  half->SetPixels(0, 0, 2, 1, std::vector<uint8_t>{255, 255, 255, 255, 0, 0, 0, 0}.data(), 8);
+  disc.SetSprite(New<Sprite>(half));
+  disc.SetAlpha(0.2f);
+  Draw();
+  EXPECT_EQ(At(130, 200), (Rgb{10, 0, 0}));
+  EXPECT_EQ(At(270, 200), (Rgb{0, 0, 0}));
   image.SetMaskable(false);
   Draw();
   EXPECT_EQ(At(110, 110), (Rgb{10, 0, 0}));
@@ -149,6 +161,20 @@ TEST_F(CanvasTest, UploadsOnlyWhatChanged) {
   labels[50]->Transform().Translate({10, 0});
   Draw();
   EXPECT_EQ(Graphics::Current().Counters().uploadedBytes, letters);
+}
+
+TEST_F(CanvasTest, AnIdleScreenAllocatesNothing) {
+  auto& camera = SceneObject::Create("camera")->Add<Camera>();
+  const Ref<SceneObject> sign = SceneObject::CreateRect("sign");
+  sign->Add<Canvas>().SetMode(CanvasMode::World);
+  screen.Add<Label>("label", kSquare, &sign->Transform()).SetText("Depot");
+  auto& view = screen.Add<ScrollView>("view", kSquare);
+  view.SetContent(Ref(&screen.AddRect("content", kSquare, &view.Transform())));
+  screen.Add<Button>("button", kSquare).Owner().Add<Image>();
+  Input::Current().MovePointer(Pointer::kMouse, {150, 150});
+  camera.SetOrder(1);
+  screen.Frames(5);
+  EXPECT_EQ(CountAllocations([&] { screen.Frames(10); }), 0u);
 }
 
 TEST_F(CanvasTest, CamerasCarryTheirCanvases) {

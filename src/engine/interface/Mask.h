@@ -12,7 +12,7 @@ class RectMask : public Component {
   void OnDisable() override;
 };
 
-// Hides what lies outside of the triangles of its object's graphic, such as a rounded image.
+// Hides what lies outside of its object's graphic: a rounded image, or the part of a sprite that isn't transparent.
 class Mask : public Component {
  public:
   static void Describe(TypeBuilder& type);

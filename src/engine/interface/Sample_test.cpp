@@ -31,7 +31,7 @@ constexpr Color Hex(uint32_t rgb, float alpha = 1) {
           static_cast<float>(rgb & 255) / 255, alpha};
 }
 
-RectTransform& Rect_(std::string name, Transform& parent, Vector2 anchorMin, Vector2 anchorMax, Vector2 size) {
+RectTransform& MakeRect(std::string name, Transform& parent, Vector2 anchorMin, Vector2 anchorMax, Vector2 size) {
   RectTransform& rect = *SceneObject::CreateRect(std::move(name), &parent)->RectTransform();
   rect.SetAnchors(anchorMin, anchorMax);
   rect.SetSizeDelta(size);
@@ -72,17 +72,17 @@ TEST(Sample, ShowsOneOfEverything) {
   root->Add<Canvas>();
   Transform& screen = root->Transform();
 
-  auto& back = Rect_("Back", screen, {0, 0}, {1, 1}, {0, 0}).Owner().Add<Image>();
+  auto& back = MakeRect("Back", screen, {0, 0}, {1, 1}, {0, 0}).Owner().Add<Image>();
   auto& sky = back.Owner().Add<GradientEffect>();
   sky.SetColors(Hex(0x2b3a67), Hex(0x141a2e));
 
-  RectTransform& column = Rect_("Column", screen, {0, 0}, {1, 1}, {-96, -160});
+  RectTransform& column = MakeRect("Column", screen, {0, 0}, {1, 1}, {-96, -160});
   auto& layout = column.Owner().Add<VerticalLayout>();
   layout.SetSpacing(36);
   layout.SetControlsSize(true, true);
   layout.SetExpands(true, false);
 
-  RectTransform& title = Rect_("Title", column, {0, 0}, {1, 1}, {});
+  RectTransform& title = MakeRect("Title", column, {0, 0}, {1, 1}, {});
   Label& titleText = Text(title, "Railway <color=#FFC44D>Depot</color>", 92);
   auto letters = New<FontMaterial>();
   letters->outlineColor = Hex(0x0d1122);
@@ -90,16 +90,16 @@ TEST(Sample, ShowsOneOfEverything) {
   letters->shadowColor = {0, 0, 0, 0.5f};
   titleText.SetFontMaterial(letters);
 
-  RectTransform& card = Rect_("Card", column, {0, 0}, {1, 1}, {});
+  RectTransform& card = MakeRect("Card", column, {0, 0}, {1, 1}, {});
   Panel(card, Hex(0x232c4d), 40);
   card.Owner().Add<Shadow>().SetOffset({0, -10});
   Height(card, 300);
-  Text(Rect_("Text", card, {0, 0}, {1, 1}, {-80, -60}),
+  Text(MakeRect("Text", card, {0, 0}, {1, 1}, {-80, -60}),
        "<b>Three scripts</b> in one label:\n列車の出発 火车进站 기차\n<i>italic</i>, <u>underlined</u>, "
        "<size=60>large</size> and <color=#7BE495>green</color>.",
        44, Hex(0xdfe6ff), HorizontalAlignment::Left);
 
-  RectTransform& buttons = Rect_("Buttons", column, {0, 0}, {1, 1}, {});
+  RectTransform& buttons = MakeRect("Buttons", column, {0, 0}, {1, 1}, {});
   auto& row = buttons.Owner().Add<HorizontalLayout>();
   row.SetSpacing(32);
   row.SetControlsSize(true, true);
@@ -107,51 +107,51 @@ TEST(Sample, ShowsOneOfEverything) {
   Height(buttons, 150);
   for (const auto& [name, color] :
        {std::pair("Play", 0x3ecf7a), std::pair("Shop", 0xffb02e), std::pair("Off", 0x5b8def)}) {
-    RectTransform& button = Rect_(name, buttons, {0, 0}, {1, 1}, {});
+    RectTransform& button = MakeRect(name, buttons, {0, 0}, {1, 1}, {});
     Panel(button, Hex(static_cast<uint32_t>(color)), 46);
     button.Owner().Add<GradientEffect>().SetColors(kWhite, {0.8f, 0.8f, 0.8f, 1});
     button.Owner().Add<Shadow>().SetColor({0, 0, 0, 0.35f});
     button.Owner().Add<Button>().SetInteractable(std::string_view(name) != "Off");
-    Text(Rect_("Text", button, {0, 0}, {1, 1}, {0, 0}), name, 56).SetFontMaterial(letters);
+    Text(MakeRect("Text", button, {0, 0}, {1, 1}, {0, 0}), name, 56).SetFontMaterial(letters);
   }
 
-  RectTransform& sliderArea = Rect_("Slider", column, {0, 0}, {1, 1}, {});
+  RectTransform& sliderArea = MakeRect("Slider", column, {0, 0}, {1, 1}, {});
   Height(sliderArea, 64);
-  RectTransform& way = Rect_("Way", sliderArea, {0, 0.5f}, {1, 0.5f}, {-64, 28});
+  RectTransform& way = MakeRect("Way", sliderArea, {0, 0.5f}, {1, 0.5f}, {-64, 28});
   Panel(way, Hex(0x0d1122), 14);
-  RectTransform& fill = Rect_("Fill", way, {0, 0}, {1, 1}, {0, 0});
+  RectTransform& fill = MakeRect("Fill", way, {0, 0}, {1, 1}, {0, 0});
   Panel(fill, Hex(0xffc44d), 14);
-  RectTransform& handle = Rect_("Handle", way, {0, 0}, {1, 1}, {64, 36});
+  RectTransform& handle = MakeRect("Handle", way, {0, 0}, {1, 1}, {64, 36});
   Panel(handle, kWhite, 32);
   auto& slider = sliderArea.Owner().Add<Slider>();
   slider.SetParts(Ref(&fill), Ref(&handle));
   slider.SetRange(0, 10);
   slider.SetValue(6.5f);
 
-  RectTransform& progress = Rect_("Progress", column, {0, 0}, {1, 1}, {});
+  RectTransform& progress = MakeRect("Progress", column, {0, 0}, {1, 1}, {});
   Height(progress, 60);
   Panel(progress, Hex(0x0d1122), 30);
-  RoundedImage& bar = Panel(Rect_("Bar", progress, {0, 0}, {1, 1}, {-12, -12}), Hex(0x7be495), 24);
+  RoundedImage& bar = Panel(MakeRect("Bar", progress, {0, 0}, {1, 1}, {-12, -12}), Hex(0x7be495), 24);
   bar.SetFillAmount(0.42f);
-  Text(Rect_("Text", progress, {0, 0}, {1, 1}, {0, 0}), "42%", 36).SetFontMaterial(letters);
+  Text(MakeRect("Text", progress, {0, 0}, {1, 1}, {0, 0}), "42%", 36).SetFontMaterial(letters);
 
-  RectTransform& field = Rect_("Field", column, {0, 0}, {1, 1}, {});
+  RectTransform& field = MakeRect("Field", column, {0, 0}, {1, 1}, {});
   Height(field, 110);
   Panel(field, Hex(0x0d1122), 24);
-  Panel(Rect_("Edge", field, {0, 0}, {1, 1}, {0, 0}), Hex(0x5b8def), 24).SetEdgeWidth(4);
-  RectTransform& line = Rect_("Line", field, {0, 0}, {1, 1}, {-64, 0});
+  Panel(MakeRect("Edge", field, {0, 0}, {1, 1}, {0, 0}), Hex(0x5b8def), 24).SetEdgeWidth(4);
+  RectTransform& line = MakeRect("Line", field, {0, 0}, {1, 1}, {-64, 0});
   line.Owner().Add<RectMask>();
-  Label& written = Text(Rect_("Text", line, {0, 0}, {1, 1}, {0, 0}), "", 48, kWhite, HorizontalAlignment::Left);
+  Label& written = Text(MakeRect("Text", line, {0, 0}, {1, 1}, {0, 0}), "", 48, kWhite, HorizontalAlignment::Left);
   auto& textField = field.Owner().Add<TextField>();
   textField.SetParts(Ref(&written), {});
   textField.SetText("Conductor 7");
   textField.Focus();
 
-  RectTransform& list = Rect_("List", column, {0, 0}, {1, 1}, {});
+  RectTransform& list = MakeRect("List", column, {0, 0}, {1, 1}, {});
   list.Owner().Add<LayoutElement>().SetHeight({.minimum = 300, .flexible = 1});
   Panel(list, Hex(0x1b2240), 40);
   list.Owner().Add<Mask>();
-  RectTransform& content = Rect_("Content", list, {0, 1}, {1, 1}, {0, 0});
+  RectTransform& content = MakeRect("Content", list, {0, 1}, {1, 1}, {0, 0});
   content.SetPivot({0.5f, 1});
   auto& rows = content.Owner().Add<VerticalLayout>();
   rows.SetPadding({24, 24, 24, 24});
@@ -160,12 +160,12 @@ TEST(Sample, ShowsOneOfEverything) {
   rows.SetExpands(true, false);
   content.Owner().Add<ContentFitter>().SetFit(Fit::Free, Fit::Preferred);
   for (int i = 1; i <= 12; ++i) {
-    RectTransform& item = Rect_("Item " + std::to_string(i), content, {0, 0}, {1, 1}, {});
+    RectTransform& item = MakeRect("Item " + std::to_string(i), content, {0, 0}, {1, 1}, {});
     Panel(item, Hex(i % 2 != 0 ? 0x2b3560 : 0x313d6e), 20);
     Height(item, 110);
-    Text(Rect_("Text", item, {0, 0}, {1, 1}, {-64, 0}), "Wagon " + std::to_string(i), 44, Hex(0xdfe6ff),
+    Text(MakeRect("Text", item, {0, 0}, {1, 1}, {-64, 0}), "Wagon " + std::to_string(i), 44, Hex(0xdfe6ff),
          HorizontalAlignment::Left);
-    RoundedImage& badge = Panel(Rect_("Badge", item, {1, 0.5f}, {1, 0.5f}, {70, 70}), Hex(0xff6b6b), 35);
+    RoundedImage& badge = Panel(MakeRect("Badge", item, {1, 0.5f}, {1, 0.5f}, {70, 70}), Hex(0xff6b6b), 35);
     badge.RectTransform()->SetAnchoredPosition({-60, 0});
   }
   auto& scroll = list.Owner().Add<ScrollView>();

@@ -134,12 +134,15 @@ void InterfaceBatch::Draw(Graphics& graphics, const Matrix4& matrix, bool depthT
     const Material& material = look.material ? *look.material : *StandardMaterials::Current().interface;
     globals.SetTexture(kPicture, pieces[call.picture].picture);
     globals.SetTexture(kGlyphs, pieces[call.glyphs].glyphs);
+    // What is hardly there is no part of a mask.
+    const bool isMask = look.mask == Stencil::Enter || look.mask == Stencil::Leave;
+    globals.SetFloat("_MaskEdge", isMask ? 0.5f : 0);
     if (!material.GetShader()->Use(graphics, 0, material)) continue;
     RenderState state = material.GetShader()->Passes()[0].state;
     if (depthTest) state.depth = DepthTest::LessOrEqual;
     state.stencil = look.mask;
     state.maskDepth = look.maskDepth;
-    state.writeColor = look.mask == Stencil::Off || look.mask == Stencil::Inside;
+    state.writeColor = !isMask;
     graphics.SetState(state);
     SetClip(graphics, look, matrix);
     SetNumbers(material);
