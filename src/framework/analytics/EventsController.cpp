@@ -1,0 +1,34 @@
+#include "framework/analytics/EventsController.h"
+
+#include "engine/system/Preferences.h"
+#include "framework/analytics/EventParametersKeys.h"
+
+namespace Zelkor::Analytics::Controllers {
+
+void UserEventsController::Start() {
+  _earlyAnalyticItems.clear();
+  EventsController::Start();
+}
+
+engine::Task<> UserEventsController::Send(engine::Ptr<UserEvent> item) {
+  const auto& services = ServicesManagerNS::ServicesManager::Instance();
+  if (!services.IsInitialized()) {
+    co_await services.WaitForService<AnalyticsService>();
+    SendEarlyCopy(*item);
+  }
+  co_await EventsController::Send(item);
+}
+
+void UserEventsController::SendEarlyCopy(const UserEvent& item) {
+  using ParametersListExtensions::AddParameter;
+  // The maker's own people play too, and are told apart.
+  const bool isZelkorer = engine::Preferences::Current().GetInt("IS_ZELKOR_USER") > 0;
+  const engine::Ptr<UserEvent> early = item.Clone();
+  AddParameter(early->Parameters(), EventParametersKeys::IS_EARLY_EVENT, "true");
+  AddParameter(early->Parameters(), EventParametersKeys::IS_ZELKORER, isZelkorer ? "true" : "false");
+  if (!early->HasBeenNormalized()) _analytics->NormalizeEvent(*early);
+  _earlyAnalyticItems.push_back(early);
+  _analytics->OnEarlyEvent.Raise(early);
+}
+
+}  // namespace Zelkor::Analytics::Controllers

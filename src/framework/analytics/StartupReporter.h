@@ -1,0 +1,15 @@
+#pragma once
+
+#include "framework/startup/StartupAnalytics.h"
+
+namespace Zelkor::Analytics {
+
+// Hands what the start-up of the services reports to the analytics centre, which is one of them.
+class StartupReporter : public ServicesManagerNS::IStartupReporter {
+ public:
+  void StartupBegins() override;
+  engine::Task<bool> WaitForCentre() override;
+  bool SendEvent(std::string name, Parameters parameters) override;
+};
+
+}  // namespace Zelkor::Analytics

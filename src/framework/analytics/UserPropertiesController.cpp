@@ -1,0 +1,37 @@
+#include "framework/analytics/UserPropertiesController.h"
+
+#include "core/async/TasksExtensions.h"
+#include "framework/analytics/StringHarmonization.h"
+
+namespace Zelkor::Analytics::Controllers {
+
+using engine::Task;
+
+void UserPropertiesController::Start() {
+  if (!_userProperties) _userProperties = _dataCache->GetObject<UserProperties>(_dataCacheKey);
+  if (!_userProperties) _userProperties = engine::New<UserProperties>();
+  Extensions::TasksExtensions::HandleBackgroundException(TriggerUserPropertyOnceWhenReady());
+}
+
+Task<> UserPropertiesController::Send(std::string key, ParameterValue value) {
+  key = StringHarmonization::ToLowerSnakeCase(std::move(key));
+  if (!ParametersListExtensions::AddParameter(_userProperties->Parameters(), key, value)) co_return;
+  _analytics->NormalizeUserProperty(*_userProperties);
+  _dataCache->SetObject(_dataCacheKey, _userProperties);
+  co_await TriggerUserPropertyOnceWhenReady();
+}
+
+Task<> UserPropertiesController::TriggerUserPropertyOnceWhenReady() {
+  if (_waitingTrigger) return _waitingTrigger;
+  const Task<> trigger = TriggerWhenReady();
+  if (!trigger.IsCompleted()) _waitingTrigger = trigger;
+  return trigger;
+}
+
+Task<> UserPropertiesController::TriggerWhenReady() {
+  co_await _analytics->WaitToBeReadyToProcess();
+  _waitingTrigger = {};  // what changes from now on needs another one
+  _analytics->OnUserProperty.Raise(_userProperties);
+}
+
+}  // namespace Zelkor::Analytics::Controllers
