@@ -77,14 +77,11 @@ void DataCacheLocal::Describe(engine::TypeBuilder& type) {
   type.Class<DataCacheLocal>().Base<ServicesManagerNS::IService>();
 }
 
-DataCacheLocal::DataCacheLocal() : _dataCacheKeysList(std::make_shared<Keys>()) {
-  _cache.reserve(static_cast<size_t>(std::max(0, GetInt(CACHE_AVERAGE_COUNT, 32))));
-}
-
 engine::Task<ServiceInitializationResponse> DataCacheLocal::AsyncInit() {
   _fileStorage = engine::New<FileStorage>();
   PatchPlayerPrefsToFileStorage(*_fileStorage);
   _cache.clear();
+  _cache.reserve(static_cast<size_t>(std::max(0, GetInt(CACHE_AVERAGE_COUNT, 32))));
   _dataCacheKeysList = GetObject<Keys>(CACHE_KEYS_KEY);
   if (!_dataCacheKeysList) _dataCacheKeysList = std::make_shared<Keys>();
   updatedKeysList = false;

@@ -28,7 +28,6 @@ class DataCacheLocal : public engine::Shared,
                        public ServicesManagerNS::IInitSensitiveService {
  public:
   static void Describe(engine::TypeBuilder& type);
-  DataCacheLocal();
 
   engine::Task<ServicesManagerNS::ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override;
@@ -187,7 +186,7 @@ class DataCacheLocal : public engine::Shared,
 
   engine::Ptr<FileStorage> _fileStorage;
   OrderedMap<std::string, Entry> _cache;
-  std::shared_ptr<std::vector<std::string>> _dataCacheKeysList;
+  std::shared_ptr<std::vector<std::string>> _dataCacheKeysList = std::make_shared<std::vector<std::string>>();
   bool updatedKeysList = false;
   engine::Subscription _focusChanged, _quitting;
 };
