@@ -234,11 +234,10 @@ class Canvases::Feature : public RenderFeature {
 Canvases& Canvases::Current() { return App::Current().Static<Canvases>(); }
 
 Canvases::Canvases() {
-  ScreenWatch::Current();
-  // Sizes follow the screen, and places the cameras, which stand still from now on.
-  App::Current().On(Stage::Layout, [this] {
-    for (size_t i = 0; i < _all.size(); ++i) _all[i]->FitToScreen();
-  });
+  // Canvases have their new size when others hear that the screen has changed.
+  ScreenWatch::Current().Changed.Add([this](const Screen&) { FitToScreen(); });
+  // They also follow their cameras, which stand still from now on.
+  App::Current().On(Stage::Layout, [this] { FitToScreen(); });
   Rendering& rendering = Rendering::Current();
   rendering.BeforeFrame.Add([this] { BeforeRendering.Raise(); });
   rendering.AddFeature(New<Feature>(*this));
@@ -248,6 +247,10 @@ Canvases::~Canvases() = default;
 
 void Canvases::Add(Canvas& canvas) { _all.push_back(&canvas); }
 void Canvases::Remove(Canvas& canvas) { std::erase(_all, &canvas); }
+void Canvases::FitToScreen() {
+  for (size_t i = 0; i < _all.size(); ++i) _all[i]->FitToScreen();
+}
+
 void Canvases::OrderChanged() {
   _sorted.clear();
   ++_revision;

@@ -108,6 +108,7 @@ class Canvases {
   void Add(Canvas& canvas);
   void Remove(Canvas& canvas);
   void OrderChanged();
+  void FitToScreen();
   static CanvasDrawing& DrawingOf(Canvas& canvas) { return *canvas._drawing; }
 
   std::vector<Canvas*> _all;     // in the order in which they were enabled

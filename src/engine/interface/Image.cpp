@@ -35,7 +35,7 @@ void Image::SetFillAmount(float amount) {
   MarkChanged();
 }
 
-void Image::SetFill(FillDirection direction) {
+void Image::SetFillDirection(engine::FillDirection direction) {
   if (direction == _fillDirection) return;
   _fillDirection = direction;
   MarkChanged();
@@ -102,13 +102,13 @@ void Image::Draw(GraphicMesh& mesh) {
 void Image::CutToFill(GraphicMesh& mesh, const Rect& area) const {
   if (_fillAmount >= 1) return;
   switch (_fillDirection) {
-    case FillDirection::Right:
+    case engine::FillDirection::Right:
       return mesh.Cut({1, 0}, area.x + area.width * _fillAmount);
-    case FillDirection::Left:
+    case engine::FillDirection::Left:
       return mesh.Cut({-1, 0}, -area.MaxX() + area.width * _fillAmount);
-    case FillDirection::Up:
+    case engine::FillDirection::Up:
       return mesh.Cut({0, 1}, area.y + area.height * _fillAmount);
-    case FillDirection::Down:
+    case engine::FillDirection::Down:
       return mesh.Cut({0, -1}, -area.MaxY() + area.height * _fillAmount);
   }
 }

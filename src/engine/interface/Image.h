@@ -23,8 +23,8 @@ class Image : public Graphic, public ILayoutElement {
   // The part that is seen, from 0 to 1.
   float FillAmount() const noexcept { return _fillAmount; }
   void SetFillAmount(float amount);
-  FillDirection Fill() const noexcept { return _fillDirection; }
-  void SetFill(FillDirection direction);
+  engine::FillDirection FillDirection() const noexcept { return _fillDirection; }
+  void SetFillDirection(engine::FillDirection direction);
   // Shrinks the picture to the sprite's proportions, without a border.
   bool PreservesAspect() const noexcept { return _preserveAspect; }
   void SetPreservesAspect(bool preserves);
@@ -44,7 +44,7 @@ class Image : public Graphic, public ILayoutElement {
 
   Ptr<engine::Sprite> _sprite;
   float _fillAmount = 1;
-  FillDirection _fillDirection = FillDirection::Right;
+  engine::FillDirection _fillDirection = engine::FillDirection::Right;
   bool _preserveAspect = false;
 };
 

@@ -70,7 +70,7 @@ TEST_F(MeshEffectsTest, GradientsHaveTheirColoursWhereTheyBelong) {
 
 TEST_F(MeshEffectsTest, ShadowsLieBehindAndFillsEndWhereTheyShould) {
   image.SetFillAmount(0.4f);
-  image.SetFill(FillDirection::Left);
+  image.SetFillDirection(FillDirection::Left);
   image.SetAlpha(0.5f);
   auto& shadow = image.Owner().Add<Shadow>();
   shadow.SetColor({0, 0, 1, 0.8f});

@@ -126,7 +126,7 @@ void ScrollView::OnPrepareDrag(PointerEvent&) { _velocity = {}; }
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
   const auto point = ScreenToLocal(Viewport(), event.position, event.pressCamera.Get());
-  if (!_content || !point) return;
+  if (!_content || !point || (!_horizontal && !_vertical)) return;
   _dragStartPoint = *point;
   _dragStartPosition = _content->AnchoredPosition();
   _dragged = true;
@@ -178,16 +178,17 @@ void ScrollView::OnLateFrame() {
   if (_dragged) {
     if (_inertia && seconds > 0) {
       const Vector2 moved = (places.position - _last.position) / seconds;
-      _velocity = Lerp(_velocity, moved, seconds * 10);
+      _velocity = Lerp(_velocity, moved, seconds * 10) * Vector2{_horizontal ? 1.0f : 0.0f, _vertical ? 1.0f : 0.0f};
     }
   } else if (seconds > 0) {
     Glide(places, seconds);
     places = Look();
   }
   if (places == _last) return;
-  _last = places;
   UpdateScrollBars(places);
   onValueChanged.Raise(NormalizedPosition());
+  // Listeners may shift the content, together with what lies on it: that's no movement.
+  _last = Look();
 }
 
 void ScrollView::Glide(const Places& places, float seconds) {

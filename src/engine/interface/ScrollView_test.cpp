@@ -5,8 +5,26 @@
 #include "engine/interface/Image.h"
 #include "engine/interface/ScrollBar.h"
 #include "engine/interface/Testing.h"
+#include "engine/types/Describe.h"
 
 namespace engine {
+
+// Brings its content back whenever it has moved by 100 units.
+class EndlessList : public ScrollView {
+ public:
+  static void Describe(TypeBuilder& type) { type.Class<EndlessList>().Base<ScrollView>(); }
+  void OnWake() override {
+    onValueChanged.Add(this, [this](Vector2) {
+      const Vector2 position = Content()->AnchoredPosition();
+      if (position.y < 100) return;
+      Content()->SetAnchoredPosition(position - Vector2{0, 100});
+      _dragStartPosition.y -= 100;
+      ++shifts;
+    });
+  }
+  int shifts = 0;
+};
+
 namespace {
 
 // A view of 400 x 400 units on a content that is 1000 high.
@@ -74,6 +92,21 @@ TEST_F(ScrollViewTest, ComesBackFromBeyondItsEnds) {
   view.SetMovement(ScrollMovement::Clamped);
   pull();
   EXPECT_NEAR(Y(), 0, 0.01f);
+}
+
+TEST_F(ScrollViewTest, ListsCanShiftTheContentUnderTheFinger) {
+  auto& list = screen.Add<EndlessList>("list", {500, 0, 400, 400});
+  list.Owner().Add<Image>();
+  RectTransform& endless = screen.AddRect("endless", {0, 0, 400, 1000}, &list.Transform());
+  endless.SetAnchors({0, 1}, {0, 1});
+  endless.SetPivot({0, 1});
+  endless.SetAnchoredPosition({});
+  list.SetContent(Ref(&endless));
+  screen.Press({700, 50});
+  for (int i = 1; i <= 30; ++i) screen.Move({700, 50 + static_cast<float>(i) * 10});
+  EXPECT_EQ(list.shifts, 2);
+  EXPECT_NEAR(endless.AnchoredPosition().y, 270 - 200, 1);
+  EXPECT_NEAR(list.Velocity().y, 500, 25);
 }
 
 TEST_F(ScrollViewTest, WorksWithItsScrollBar) {
