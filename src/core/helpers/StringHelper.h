@@ -1,0 +1,17 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/base/Math.h"
+
+namespace Game::Core::Helpers::StringHelper {
+
+// 1250 as "1.2K": thousands, millions (M) and billions (B) with at most one decimal. Halves go to the even digit.
+std::string KMB(float value);
+
+// For rich text: a picture, in the colour of the text when it is tinted, and a text in a colour.
+std::string TextMeshProIcon(std::string_view iconName, bool tinted = true);
+std::string TextMeshProColor(engine::Color color, std::string_view content);
+
+}  // namespace Game::Core::Helpers::StringHelper

@@ -1,0 +1,46 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/scene/SceneObject.h"
+
+namespace Game::Core::Helpers {
+
+namespace TransformHelper {
+
+using engine::RectTransform, engine::Transform;
+
+// To the origin, unturned and in its own size: of its parent, or of the world.
+void ResetLocalTransform(Transform& transform);
+void ResetTransform(Transform& transform);
+// An interface element goes to its anchors. Nothing happens to anything else.
+void ResetRectTransform(Transform& transform);
+// Fills the parent, if there is one.
+void StretchToParent(const engine::Ref<RectTransform>& rectTransform);
+
+// Also of itself; false when one of them is absent.
+inline bool IsChildOfRecursively(const engine::Ref<Transform>& transform, const engine::Ref<Transform>& parent) {
+  return transform && parent && transform->IsChildOf(*parent);
+}
+
+// Fills the list with the topmost components of a class in each branch, the object itself included. Nothing below one
+// that was found is looked at.
+template <class T>
+void GetDirectComponentsInChildren(const engine::SceneObject& object, std::vector<engine::Ref<T>>& components) {
+  components.clear();
+  const auto visit = [&](const auto& self, const engine::SceneObject& at) -> void {
+    if (engine::Ref<T> found = at.Get<T>()) return components.push_back(std::move(found));
+    for (const Transform* child : at.Transform().Children()) self(self, child->Owner());
+  };
+  visit(visit, object);
+}
+
+}  // namespace TransformHelper
+
+// A mark that scenes may put on an object.
+class RecordableCursor : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+};
+
+}  // namespace Game::Core::Helpers
