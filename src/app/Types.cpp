@@ -1,9 +1,12 @@
 #include "app/Types.h"
 
 #include "core/async/Types.h"
+#include "framework/analytics/Types.h"
 #include "framework/events/Types.h"
 #include "framework/scenes/Types.h"
 #include "framework/startup/Types.h"
+#include "framework/storage/Types.h"
+#include "framework/time/Types.h"
 
 namespace Game {
 
@@ -11,7 +14,10 @@ void RegisterTypes() {
   Zelkor::RegisterAsyncTypes();
   Zelkor::RegisterStartupTypes();
   Core::RegisterEventsTypes();
+  Zelkor::RegisterTimeTypes();
+  Zelkor::RegisterStorageTypes();
   Zelkor::RegisterScenesTypes();
+  Zelkor::RegisterAnalyticsTypes();
 }
 
 }  // namespace Game
