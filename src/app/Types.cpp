@@ -1,6 +1,7 @@
 #include "app/Types.h"
 
 #include "core/async/Types.h"
+#include "core/helpers/Types.h"
 #include "framework/analytics/Types.h"
 #include "framework/events/Types.h"
 #include "framework/scenes/Types.h"
@@ -12,6 +13,7 @@ namespace Game {
 
 void RegisterTypes() {
   Zelkor::RegisterAsyncTypes();
+  Core::RegisterHelpersTypes();
   Zelkor::RegisterStartupTypes();
   Core::RegisterEventsTypes();
   Zelkor::RegisterTimeTypes();
