@@ -7,7 +7,8 @@
 namespace Zelkor::ServicesManagerNS {
 
 engine::Ptr<engine::DataAsset> ConfigGetter::Find(std::string_view folderPath, std::string_view fileName) {
-  return engine::Content::Current().Load<engine::DataAsset>(folderPath, fileName);
+  engine::Content& content = engine::Content::Current();
+  return folderPath.empty() ? content.LoadAsset(fileName) : content.Load<engine::DataAsset>(folderPath, fileName);
 }
 
 void ConfigGetter::TellMissing(std::string_view folderPath, std::string_view fileName) {

@@ -6,7 +6,7 @@
 
 namespace Zelkor::ServicesManagerNS {
 
-// Settings assets, by folder and name.
+// Settings assets, by folder and name; an empty folder is the top of the content.
 class ConfigGetter {
  public:
   // None, after a word to the log, when there is no such asset.

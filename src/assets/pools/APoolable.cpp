@@ -1,0 +1,19 @@
+#include "assets/pools/APoolable.h"
+
+#include "assets/pools/ObjectPoolingManager.h"
+#include "engine/types/Describe.h"
+
+namespace PoolingSystem {
+
+void APoolable::Describe(engine::TypeBuilder& type) {
+  type.Class<APoolable>().Base<engine::Component>().Field("_assetReference", &APoolable::_assetReference);
+}
+
+void APoolable::Release() {
+  if (std::exchange(_released, true)) return;
+  if (const auto manager = ObjectPoolingManager::Find()) manager->ReleaseObject(_assetReference.AssetGuid(), this);
+}
+
+void APoolable::OnRelease() { Owner().SetActive(false); }
+
+}  // namespace PoolingSystem
