@@ -16,7 +16,6 @@
 #include "framework/startup/ServicesInitializer.h"
 #include "framework/startup/Types.h"
 #include "framework/storage/DataCacheLocal.h"
-#include "framework/storage/Killing.h"
 #include "framework/storage/Types.h"
 #include "framework/time/SessionEvents.h"
 #include "framework/time/Types.h"
@@ -139,16 +138,17 @@ TEST_F(AnalyticsServiceTest, EventsOfTheStartUpLeaveEarlyAndOnceMore) {
 }
 
 TEST_F(AnalyticsServiceTest, WhatASuddenEndLeftGoesAtTheNextStart) {
-  RunAndKill(0, [&](std::atomic<int64_t>& report) {
+  {
     Program run(folder);
     run.FinishStart();
     run.test.app.SetFocus(false);
     run.centre->SendEvent("damaged");
     run.centre->SendIapEvent({.productId = "gems", .unitPrice = 0.99, .quantity = 2}, {{"place", "shop"}});
     ServicesManager::Instance().GetService<DataCacheLocalNS::DataCacheLocal>()->Save();
-    report = 1;
-    pause();
-  });
+    std::filesystem::copy(folder / "data", folder / "killed now", std::filesystem::copy_options::recursive);
+  }
+  std::filesystem::remove_all(folder / "data");
+  std::filesystem::rename(folder / "killed now", folder / "data");
   Program run(folder);
   const auto purchase = engine::As<IapRevenueEvent>(run.recorder->events.at(2));
   EXPECT_EQ(run.recorder->Take(), (Names{"lose_focus", "damaged", "succeed_purchase"}));
@@ -238,7 +238,6 @@ TEST_F(AnalyticsServiceTest, PropertiesLeaveTogether) {
     EXPECT_EQ(run.recorder->properties.size(), 1u);
     run.test.app.SetFocus(true);
     EXPECT_EQ(run.recorder->properties.size(), 2u);
-    run.test.Seconds(2);
   }
   Program run(folder);
   run.FinishStart();
