@@ -492,6 +492,14 @@ Task<> Tween::Done() const {
   return done->GetTask();
 }
 
+namespace {
+
+Task<> EndOf(Task<> done) { co_await Settled(done); }
+
+}  // namespace
+
+Task<> Tween::Ended() const { return EndOf(Done()); }
+
 // --- TweenSequence ---
 
 namespace {

@@ -61,6 +61,8 @@ class Tween {
   double Elapsed() const noexcept;  // seconds since the end of the delay, all loops together; negative before
   // Ends with the tween: cancelled when it was killed or its object went.
   Task<> Done() const;
+  // The same for those to whom it's no matter how it ended.
+  Task<> Ended() const;
 
  protected:
   explicit Tween(Ptr<TweenState> state) : _state(std::move(state)) {}
