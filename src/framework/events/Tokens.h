@@ -14,6 +14,23 @@ class IToken : public engine::Shared {
   virtual void Dispose() = 0;  // the second time does nothing
 };
 
+// Disposes a token when it goes, on whatever way a function or a coroutine is left.
+class TokenHold {
+ public:
+  explicit TokenHold(engine::Ptr<IToken> token) : _token(std::move(token)) {}
+  TokenHold(TokenHold&&) noexcept = default;
+  TokenHold& operator=(TokenHold&& other) noexcept {
+    std::swap(_token, other._token);
+    return *this;
+  }
+  ~TokenHold() {
+    if (_token) _token->Dispose();
+  }
+
+ private:
+  engine::Ptr<IToken> _token;
+};
+
 // What the factories have in common: live tokens with their flags.
 class TokenSet : public engine::Shared {
  public:
