@@ -1,0 +1,106 @@
+#include "ui/components/ButtonView.h"
+
+#include <algorithm>
+
+#include "core/services/ServicesManager.h"
+#include "core/services/ServicesManagerEvents.h"
+#include "engine/base/App.h"
+#include "engine/interface/CanvasGroup.h"
+#include "engine/interface/Image.h"
+#include "engine/interface/Label.h"
+#include "engine/picture/Sprite.h"
+#include "engine/types/Describe.h"
+#include "ui/sound/AudioService.h"
+
+namespace Zelkor::UI {
+
+using namespace engine;
+using ServicesManagerNS::ServicesManager;
+using ServicesManagerNS::ServicesManagerEvents;
+
+namespace {
+
+constexpr engine::Color kDisabled{0.5f, 0.5f, 0.5f, 1};
+
+}  // namespace
+
+void ButtonView::Describe(TypeBuilder& type) {
+  type.Class<ButtonView>()
+      .Base<Component>()
+      .Field("_pointerDownTweenData", &ButtonView::_pointerDownTweenData)
+      .Field("_pointerUpTweenData", &ButtonView::_pointerUpTweenData)
+      .Field("_enabled", &ButtonView::_enabled)
+      .Field("_buttonLabel", &ButtonView::_buttonLabel)
+      .Field("_image", &ButtonView::_image)
+      .Field("_disabledSprite", &ButtonView::_disabledSprite)
+      .Field("_onClick", &ButtonView::_onClick)
+      .Field("_onClickSound", &ButtonView::_onClickSound)
+      .Operation("Click", &ButtonView::Click);
+}
+
+void ButtonView::OnWake() {
+  ServicesManagerEvents::OnServicesInitialized().Add(this, &ButtonView::OnServicesInitialized);
+  ServicesManagerEvents::OnServicesInitializationFailed().Add(this, &ButtonView::OnServicesInitialized);
+  if (_image && !_activeSprite) _activeSprite = _image->Sprite();
+  _pointerDownTweenData.FillTargets(&Owner());
+  _pointerUpTweenData.FillTargets(&Owner());
+}
+
+void ButtonView::OnServicesInitialized() {
+  _audioService = ServicesManager::Instance().TryGetService<Audio::AudioService>();
+}
+
+// --- touches ---
+
+bool ButtonView::CheckIfCanBeTouched() const {
+  const int frame = Time().frame;
+  if (std::exchange(_lastCanBeTouchedFrame, frame) == frame) return _canBeTouchedCachedValue;
+  const auto groups = Owner().GetAllInParents<CanvasGroup>();
+  _canBeTouchedCachedValue = std::ranges::all_of(
+      groups, [](const Ref<CanvasGroup>& group) { return group->IsInteractable() && group->Alpha() > 0; });
+  return _canBeTouchedCachedValue;
+}
+
+void ButtonView::OnPointerDown(PointerEvent&) {
+  _isPressed = CanBeTouched();
+  if (_isPressed) _pointerDownTweenData.Play().Forget();
+}
+void ButtonView::OnPointerUp(PointerEvent&) {
+  // What shows a press is released even when the button was switched off meanwhile.
+  if (std::exchange(_isPressed, false) || CanBeTouched()) _pointerUpTweenData.Play().Forget();
+}
+void ButtonView::OnPointerClick(PointerEvent&) { OnClicked(); }
+
+void ButtonView::OnClicked() {
+  if (!CanBeTouched()) return;
+  OnClick.Raise();
+  _onClick.Raise();
+  if (_onClickSound.IsValid() && _audioService) _audioService->PlaySfx(_onClickSound);
+}
+
+// --- the look ---
+
+void ButtonView::SetEnabled(bool enabled) {
+  _enabled = enabled;
+  if (!_image) return;
+  if (!_activeSprite) _activeSprite = _image->Sprite();
+  if (_disabledSprite) return _image->SetSprite(enabled ? _activeSprite : _disabledSprite);
+  if (!enabled && !_activeColor) _activeColor = _image->Color();
+  if (_activeColor) _image->SetColor(enabled ? *_activeColor : kDisabled);
+}
+
+const std::string& ButtonView::Text() const { return _buttonLabel->Text(); }
+void ButtonView::SetText(std::string text) {
+  if (_buttonLabel) _buttonLabel->SetText(std::move(text));
+}
+engine::Color ButtonView::TextColor() const { return _buttonLabel->Color(); }
+void ButtonView::SetTextColor(engine::Color color) {
+  if (_buttonLabel) _buttonLabel->SetColor(color);
+}
+
+const Ptr<engine::Sprite>& ButtonView::Sprite() const { return _image->Sprite(); }
+void ButtonView::SetSprite(Ptr<engine::Sprite> sprite) { _image->SetSprite(std::move(sprite)); }
+engine::Color ButtonView::Color() const { return _image->Color(); }
+void ButtonView::SetColor(engine::Color color) { _image->SetColor(color); }
+
+}  // namespace Zelkor::UI

@@ -1,0 +1,87 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/interface/PointerEvents.h"
+#include "engine/scene/AuthoredEvent.h"
+#include "engine/scene/Component.h"
+#include "ui/components/ZelTweenSequence.h"
+#include "ui/sound/ClipId.h"
+
+namespace engine {
+class Image;
+class Label;
+class Sprite;
+}  // namespace engine
+
+namespace Zelkor::Audio {
+class AudioService;
+}
+
+namespace Zelkor::UI {
+
+// The button of all screens. It reacts while it is enabled and can be touched, which no canvas group above it may
+// prevent: with a movement for the press and the release, a sound and its events for the click.
+class ButtonView : public engine::Component,
+                   public engine::IPointerDownHandler,
+                   public engine::IPointerUpHandler,
+                   public engine::IPointerClickHandler {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+
+  engine::Event<void()> OnClick;
+  // The same as a player's click.
+  void Click() { OnClicked(); }
+
+  bool CanBeTouched() const { return _enabled && CheckIfCanBeTouched(); }
+  // The button's own switch: off, it looks so and nothing happens at a touch. The component has another one,
+  // Component::SetEnabled, which lets touches through to what is behind.
+  bool Enabled() const noexcept { return _enabled; }
+  void SetEnabled(bool enabled);
+
+  // Of the label, which has to be there for reading; without one, writing does nothing.
+  const std::string& Text() const;
+  void SetText(std::string text);
+  engine::Color TextColor() const;
+  void SetTextColor(engine::Color color);
+
+  // Of the image.
+  const engine::Ref<engine::Image>& Image() const noexcept { return _image; }
+  const engine::Ptr<engine::Sprite>& Sprite() const;
+  void SetSprite(engine::Ptr<engine::Sprite> sprite);
+  engine::Color Color() const;
+  void SetColor(engine::Color color);
+
+  void OnWake() override;
+  void OnPointerDown(engine::PointerEvent& event) override;
+  void OnPointerUp(engine::PointerEvent& event) override;
+  void OnPointerClick(engine::PointerEvent& event) override;
+
+ protected:
+  virtual void OnClicked();
+
+ private:
+  void OnServicesInitialized();
+  bool CheckIfCanBeTouched() const;
+
+  Tweening::ZelTweenSequence _pointerDownTweenData, _pointerUpTweenData;
+  bool _enabled = true;
+  engine::Ref<engine::Label> _buttonLabel;
+  engine::Ref<engine::Image> _image;
+  engine::Ptr<engine::Sprite> _disabledSprite;  // without one a disabled button is grey
+  engine::AuthoredEvent<> _onClick;
+  Audio::ClipId _onClickSound;
+  engine::Ref<Audio::AudioService> _audioService;
+
+  bool _isPressed = false;
+
+  // The look while it is enabled.
+  engine::Ptr<engine::Sprite> _activeSprite;
+  std::optional<engine::Color> _activeColor;  // from the first time on when it's disabled
+
+  // What was found in this frame holds until its end.
+  mutable int _lastCanBeTouchedFrame = -1;
+  mutable bool _canBeTouchedCachedValue = true;
+};
+
+}  // namespace Zelkor::UI

@@ -1,0 +1,20 @@
+#include "ui/components/InputBlockerService.h"
+
+#include "engine/input/Input.h"
+#include "engine/types/Describe.h"
+
+namespace Game::Core {
+
+using namespace Zelkor::ServicesManagerNS;
+
+void InputBlockerService::Describe(engine::TypeBuilder& type) { type.Class<InputBlockerService>().Base<IService>(); }
+
+engine::Task<ServiceInitializationResponse> InputBlockerService::AsyncInit() {
+  co_return ServiceInitializationResponse::Success;
+}
+
+void InputBlockerService::SwitchInput(bool isBlocked) {
+  for (engine::InputDevice& device : engine::Input::Current().Devices()) device.SetEnabled(!isBlocked);
+}
+
+}  // namespace Game::Core

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "core/services/Service.h"
+#include "framework/events/Tokens.h"
+
+namespace engine {
+class TypeBuilder;
+}
+
+namespace Game::Core {
+
+// Switches all input off while somebody holds a token, such as during a switch of scenes.
+class InputBlockerService : public engine::Shared, public Zelkor::ServicesManagerNS::IService {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+
+  engine::Task<Zelkor::ServicesManagerNS::ServiceInitializationResponse> AsyncInit() override;
+  void ResetService() override { tokenFactory.Clear(); }
+
+  // Until the token is disposed; a TokenHold does that on every way out of a function.
+  engine::Ptr<Tokens::IToken> Block() { return tokenFactory.RequestToken(); }
+
+ private:
+  static void SwitchInput(bool isBlocked);
+  Tokens::TokenFactory tokenFactory{&SwitchInput};
+};
+
+}  // namespace Game::Core

@@ -1,0 +1,94 @@
+#include "ui/components/SafeAreaContainer.h"
+
+#include <algorithm>
+
+#include "engine/base/LogConsole.h"
+#include "engine/interface/Canvas.h"
+#include "engine/types/Describe.h"
+
+namespace Zelkor::SafeArea {
+
+using namespace engine;
+
+void Margins::Describe(TypeBuilder& type) {
+  type.Class<Margins>()
+      .Field("left", &Margins::left)
+      .Field("right", &Margins::right)
+      .Field("top", &Margins::top)
+      .Field("bottom", &Margins::bottom);
+}
+
+void ASafeAreaContainer::Describe(TypeBuilder& type) {
+  type.Class<ASafeAreaContainer>()
+      .Base<Component>()
+      .Field("rectTransformTarget", &ASafeAreaContainer::rectTransformTarget)
+      .Field("rectTransformCanvas", &ASafeAreaContainer::rectTransformCanvas)
+      .Field("_conformX", &ASafeAreaContainer::_conformX)
+      .Field("_conformY", &ASafeAreaContainer::_conformY)
+      .Field("_minimumOffset", &ASafeAreaContainer::_minimumOffset);
+}
+
+void SimpleSafeAreaContainer::Describe(TypeBuilder& type) {
+  type.Class<SimpleSafeAreaContainer>().Base<ASafeAreaContainer>();
+}
+
+namespace {
+
+Vector2 ScreenSize() {
+  const Screen& screen = Device::Current().screen;
+  return {static_cast<float>(screen.width), static_cast<float>(screen.height)};
+}
+
+}  // namespace
+
+bool ASafeAreaContainer::GetTargetAndRootCanvas() {
+  if (!rectTransformTarget) rectTransformTarget = RectTransform();
+  if (!rectTransformCanvas) {
+    if (const auto canvas = GetInParents<Canvas>()) rectTransformCanvas = canvas->Root().RectTransform();
+  }
+  return static_cast<bool>(rectTransformCanvas);
+}
+
+void ASafeAreaContainer::OnWake() { GetTargetAndRootCanvas(); }
+
+void ASafeAreaContainer::OnFrame() {
+  if (!GetTargetAndRootCanvas()) {
+    LogException(NullReferenceError("RectTransform for target Canvas was null. Safe Area was ignored."));
+    return SetEnabled(false);
+  }
+  ApplySafeArea(ApplyConform(ApplyMinimumOffset(GetSafeArea())));
+}
+
+Rect ASafeAreaContainer::ApplyMinimumOffset(Rect safeArea) const {
+  const Vector2 screen = ScreenSize();
+  const float left = std::max(safeArea.x, static_cast<float>(_minimumOffset.left));
+  const float bottom = std::max(safeArea.y, static_cast<float>(_minimumOffset.bottom));
+  const float right = std::max(screen.x - safeArea.MaxX(), static_cast<float>(_minimumOffset.right));
+  const float top = std::max(screen.y - safeArea.MaxY(), static_cast<float>(_minimumOffset.top));
+  return {left, bottom, screen.x - right - left, screen.y - bottom - top};
+}
+
+Rect ASafeAreaContainer::ApplyConform(Rect safeArea) const {
+  const Vector2 screen = ScreenSize();
+  if (!_conformX) safeArea.x = 0, safeArea.width = screen.x;
+  if (!_conformY) safeArea.y = 0, safeArea.height = screen.y;
+  return safeArea;
+}
+
+void ASafeAreaContainer::ApplySafeArea(Rect safeArea) {
+  _lastSafeArea = safeArea;
+  const Vector2 screen = ScreenSize();
+  if (screen.x <= 0 || screen.y <= 0) return;
+  rectTransformTarget->SetAnchors({safeArea.x / screen.x, safeArea.y / screen.y},
+                                  {safeArea.MaxX() / screen.x, safeArea.MaxY() / screen.y});
+}
+
+Margins ASafeAreaContainer::GetSafeAreaOffset() const {
+  const Vector2 screen = ScreenSize();
+  return {.left = static_cast<int>(_lastSafeArea.x),
+          .right = static_cast<int>(screen.x - _lastSafeArea.MaxX()),
+          .top = static_cast<int>(screen.y - _lastSafeArea.MaxY()),
+          .bottom = static_cast<int>(_lastSafeArea.y)};
+}
+
+}  // namespace Zelkor::SafeArea

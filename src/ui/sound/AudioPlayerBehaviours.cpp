@@ -1,0 +1,111 @@
+#include "ui/sound/AudioPlayerBehaviours.h"
+
+#include "core/services/ServicesManager.h"
+#include "engine/base/App.h"
+#include "engine/base/LogConsole.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/types/Describe.h"
+#include "ui/sound/MusicPlayer.h"
+
+namespace Zelkor::Audio {
+
+using namespace engine;
+
+void AAudioPlayerBehaviour::Describe(TypeBuilder& type) {
+  type.Class<AAudioPlayerBehaviour>()
+      .Base<Component>()
+      .Field("playOnEnable", &AAudioPlayerBehaviour::playOnEnable)
+      .Field("stopOnDisable", &AAudioPlayerBehaviour::stopOnDisable)
+      .Operation("Play", &AAudioPlayerBehaviour::Play)
+      .Operation("Stop", &AAudioPlayerBehaviour::Stop);
+}
+
+void ASfxPlayerBehaviour::Describe(TypeBuilder& type) {
+  type.Class<ASfxPlayerBehaviour>()
+      .Base<AAudioPlayerBehaviour>()
+      .Field("PlayAtThisPosition", &ASfxPlayerBehaviour::PlayAtThisPosition)
+      .Field("PlayFollowingThis", &ASfxPlayerBehaviour::PlayFollowingThis)
+      .Operation("UpdatePlayingClipVolume", &ASfxPlayerBehaviour::UpdatePlayingClipVolume);
+}
+
+void AudioSfxPlayerBehaviour::Describe(TypeBuilder& type) {
+  type.Class<AudioSfxPlayerBehaviour>().Base<ASfxPlayerBehaviour>().Field("clipId", &AudioSfxPlayerBehaviour::clipId);
+}
+
+void AudioGroupSfxPlayerBehaviour::Describe(TypeBuilder& type) {
+  type.Class<AudioGroupSfxPlayerBehaviour>().Base<ASfxPlayerBehaviour>().Field("groupId",
+                                                                               &AudioGroupSfxPlayerBehaviour::groupId);
+}
+
+void AudioMusicPlayerBehaviour::Describe(TypeBuilder& type) {
+  type.Class<AudioMusicPlayerBehaviour>()
+      .Base<AAudioPlayerBehaviour>()
+      .Field("clipId", &AudioMusicPlayerBehaviour::clipId)
+      .Field("changeMusicCrossfadeSeconds", &AudioMusicPlayerBehaviour::changeMusicCrossfadeSeconds)
+      .Field("fadeOutSeconds", &AudioMusicPlayerBehaviour::fadeOutSeconds)
+      .Field("fadeInSeconds", &AudioMusicPlayerBehaviour::fadeInSeconds);
+}
+
+void AAudioPlayerBehaviour::OnWake() {
+  audioService = ServicesManagerNS::ServicesManager::Instance().TryGetService<AudioService>();
+}
+void AAudioPlayerBehaviour::OnEnable() {
+  if (playOnEnable) Play();
+}
+void AAudioPlayerBehaviour::OnDisable() {
+  if (stopOnDisable) Stop();
+}
+
+void AAudioPlayerBehaviour::Play() {
+  if (!audioService) return;
+  if (!HasSound()) return LogWarning("Tried to play a sound clip not set");
+  DoPlay();
+}
+
+// --- sound effects ---
+
+void ASfxPlayerBehaviour::DoPlay() {
+  SfxOptions options;
+  if (PlayFollowingThis) {
+    options = Ref(&Transform());
+  } else if (PlayAtThisPosition) {
+    options = Transform().Position();
+  }
+  playingClip = PlaySfx(options);
+}
+
+void ASfxPlayerBehaviour::Stop() {
+  if (audioService) audioService->StopPlayingSfx(std::exchange(playingClip, -1));
+}
+
+void ASfxPlayerBehaviour::SetVolume(float volume) {
+  localVolume = Clamp01(volume);
+  if (audioService) audioService->UpdatePlayingClipVolume(playingClip, volume);
+}
+
+// --- music ---
+
+std::string AudioMusicPlayerBehaviour::CurrentMusic() const {
+  return audioService && audioService->Music() ? audioService->Music()->PlayingClipId() : std::string();
+}
+
+void AudioMusicPlayerBehaviour::DoPlay() {
+  _playing = true;
+  const bool isFirst = CurrentMusic().empty();
+  _delay = isFirst ? fadeInSeconds : changeMusicCrossfadeSeconds;
+  isFirst ? audioService->PlayMusic(clipId, _delay) : audioService->CrossFadeMusic(clipId, _delay);
+}
+
+void AudioMusicPlayerBehaviour::Stop() {
+  if (audioService && CurrentMusic() == clipId.Id) audioService->StopMusic(fadeOutSeconds);
+  _playing = false;
+}
+
+void AudioMusicPlayerBehaviour::OnFrame() {
+  _delay -= Time().delta;
+  if (_delay > 0 || !_playing || CurrentMusic() == clipId.Id) return;
+  _playing = false;
+  Owner().SetActive(false);
+}
+
+}  // namespace Zelkor::Audio
