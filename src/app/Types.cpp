@@ -8,6 +8,8 @@
 #include "framework/startup/Types.h"
 #include "framework/storage/Types.h"
 #include "framework/time/Types.h"
+#include "ui/components/Types.h"
+#include "ui/sound/Types.h"
 
 namespace Game {
 
@@ -20,6 +22,8 @@ void RegisterTypes() {
   Zelkor::RegisterStorageTypes();
   Zelkor::RegisterScenesTypes();
   Zelkor::RegisterAnalyticsTypes();
+  Zelkor::RegisterUiSoundTypes();
+  Zelkor::RegisterUiComponentsTypes();
 }
 
 }  // namespace Game
