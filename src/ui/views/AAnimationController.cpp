@@ -1,0 +1,55 @@
+#include "ui/views/AAnimationController.h"
+
+#include "core/services/ServicesManager.h"
+#include "engine/interface/CanvasGroup.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/types/Describe.h"
+#include "ui/sound/AudioService.h"
+#include "ui/views/AUIView.h"
+
+namespace Zelkor::UI {
+
+using namespace engine;
+
+void AAnimationController::Describe(TypeBuilder& type) {
+  type.Class<AAnimationController>()
+      .Base<Component>()
+      .Requires<CanvasGroup>()
+      .Field("canvasGroup", &AAnimationController::canvasGroup)
+      .Field("_onAppearSound", &AAnimationController::_onAppearSound)
+      .Field("_onHideSound", &AAnimationController::_onHideSound);
+}
+
+// The view may wake first, so it's looked for when it's needed.
+CanvasGroup& AAnimationController::Group() {
+  if (!canvasGroup) canvasGroup = Get<CanvasGroup>();
+  return *canvasGroup;
+}
+
+void AAnimationController::SetVisible(bool isVisible) {
+  CanvasGroup& group = Group();
+  group.SetAlpha(isVisible ? 1 : 0);
+  group.SetBlocksPointers(isVisible);
+  group.SetInteractable(isVisible);
+}
+
+void AAnimationController::Play(const Audio::ClipId& sound) const {
+  if (!sound.IsValid()) return;
+  if (const auto audio = ServicesManagerNS::ServicesManager::Instance().TryGetService<Audio::AudioService>()) {
+    audio->PlaySfx(sound);
+  }
+}
+
+Task<> AAnimationController::Show(Ref<AUIView>) {
+  SetVisible(true);
+  Play(_onAppearSound);
+  return Task<>::From();
+}
+
+Task<> AAnimationController::Hide(Ref<AUIView>) {
+  SetVisible(false);
+  Play(_onHideSound);
+  return Task<>::From();
+}
+
+}  // namespace Zelkor::UI

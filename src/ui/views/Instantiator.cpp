@@ -1,0 +1,89 @@
+#include "ui/views/Instantiator.h"
+
+#include "assets/address/AddressableAssetsUtility.h"
+#include "core/async/MainThreadExecutor.h"
+#include "engine/base/Waits.h"
+#include "framework/time/GameTimerService.h"
+#include "ui/views/AAssetConfig.h"
+#include "ui/views/AUIView.h"
+#include "ui/views/UIService.h"
+
+namespace Zelkor::UI {
+
+using namespace engine;
+using Extensions::TasksExtensions::HandleBackgroundException;
+
+Instantiator::Instantiator(Ref<MainThreadExecutor> mainThreadExecutor, Ref<UIService> uiService,
+                           Ref<ISessionTracker> sessionTracker)
+    : _mainThreadExecutor(std::move(mainThreadExecutor)),
+      _uiService(std::move(uiService)),
+      _sessionTracker(std::move(sessionTracker)) {}
+
+Task<> Instantiator::NextUpdate() const { return _mainThreadExecutor->RunTask(Task<>::From()); }
+
+// --- coming ---
+
+Task<Ref<AUIView>> Instantiator::LoadView(Ptr<AAssetConfig> config, Ref<Transform> parent, bool isPreloading) {
+  const std::string key = config->Key();
+  const auto kept = _preservedViews.find(key);
+  Ref<AUIView> view = kept != _preservedViews.end() ? kept->second : Ref<AUIView>();
+  if (!view) view = co_await InternalLoad(config, std::move(parent));
+  if (!view) {
+    throw InvalidCastError("Could not instantiate and cast view " + key + " to " + TypeInfoOf<AUIView>().FullName());
+  }
+  view->shouldShow = true;
+  view->InternalInitialize(config, _uiService, _sessionTracker);
+  if (isPreloading || config->IsReusable()) _preservedViews[key] = view;
+
+  const Task<bool> preparation = view->Prepare();
+  co_await Settled(preparation);
+  if (!view) throw CancelledError();  // it was destroyed meanwhile
+  if (!preparation.IsCompletedSuccessfully() && !view->isShown) UnloadView(view);
+  view->isOk = co_await preparation;
+  co_return view;
+}
+
+Task<Ref<AUIView>> Instantiator::InternalLoad(Ptr<AAssetConfig> config, Ref<Transform> parent) {
+  co_await NextUpdate();
+  co_return co_await AssetAddressEssentials::AddressableAssetsUtility::InstantiateAssetAsync<AUIView>(
+      config->PrefabAddress(), std::move(parent), false);
+}
+
+// --- going ---
+
+void Instantiator::Forget(const AUIView& view) {
+  std::erase_if(_preservedViews, [&](const auto& entry) { return entry.second == &view; });
+}
+
+Task<> Instantiator::HideAndUnload(Ref<AUIView> view) {
+  Forget(*view);
+  const Task<> hiding = view->Hide();
+  HandleBackgroundException(hiding);
+  co_await Settled(hiding);
+  // One that failed to hide may still be seen, and others wait for its place.
+  hiding.IsCompletedSuccessfully() ? UnloadView(view) : HandleBackgroundException(Release(view));
+}
+
+void Instantiator::UnloadView(const Ref<AUIView>& view) {
+  if (!view) return;
+  Forget(*view);
+  view->Withdraw();
+  // Another one may have taken its place meanwhile.
+  Ref<AUIView>& kept = _preservedViews[view->baseConfig->Key()];
+  if (view->baseConfig->IsReusable() && !kept) {
+    kept = view;
+  } else {
+    HandleBackgroundException(Release(view));
+  }
+}
+
+Task<> Instantiator::Release(Ref<AUIView> view) {
+  co_await NextUpdate();
+  if (!view) co_return;
+  view->Dispose();
+  view->Owner().SetActive(false);
+  co_await NextFrame();
+  if (view) Destroy(&view->Owner());
+}
+
+}  // namespace Zelkor::UI

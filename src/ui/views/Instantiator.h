@@ -1,0 +1,51 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "engine/base/Task.h"
+#include "engine/scene/Component.h"
+
+namespace Zelkor {
+class ISessionTracker;
+class MainThreadExecutor;
+}  // namespace Zelkor
+
+namespace Zelkor::UI {
+
+class AAssetConfig;
+class AUIView;
+class UIService;
+
+// Makes views from configurations, keeps those that can be used again under their keys, and lets the others go.
+class Instantiator : public engine::Shared {
+ public:
+  Instantiator(engine::Ref<MainThreadExecutor> mainThreadExecutor, engine::Ref<UIService> uiService,
+               engine::Ref<ISessionTracker> sessionTracker);
+
+  // A view that is prepared for the configuration: a kept one, which stays where it is, or a new one under the parent.
+  // Fails when there is no such view. One that is preloaded is kept for its next use, whatever its configuration says.
+  engine::Task<engine::Ref<AUIView>> LoadView(engine::Ptr<AAssetConfig> config, engine::Ref<engine::Transform> parent,
+                                              bool isPreloading = false);
+
+  // The view is about to go: until it's back, requests for its key get another one.
+  void Forget(const AUIView& view);
+  // Hides a view and takes it back.
+  engine::Task<> HideAndUnload(engine::Ref<AUIView> view);
+  // Takes back a hidden view, which is kept for its next use or released.
+  void UnloadView(const engine::Ref<AUIView>& view);
+
+ private:
+  engine::Task<engine::Ref<AUIView>> InternalLoad(engine::Ptr<AAssetConfig> config,
+                                                  engine::Ref<engine::Transform> parent);
+  engine::Task<> Release(engine::Ref<AUIView> view);
+  // Ends with the next update.
+  engine::Task<> NextUpdate() const;
+
+  engine::Ref<MainThreadExecutor> _mainThreadExecutor;
+  engine::Ref<UIService> _uiService;
+  engine::Ref<ISessionTracker> _sessionTracker;
+  std::map<std::string, engine::Ref<AUIView>> _preservedViews;
+};
+
+}  // namespace Zelkor::UI

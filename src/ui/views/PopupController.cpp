@@ -1,0 +1,229 @@
+#include "ui/views/PopupController.h"
+
+#include "core/async/TasksExtensions.h"
+#include "engine/base/LogConsole.h"
+#include "engine/base/Waits.h"
+#include "engine/interface/InterfaceTweens.h"
+#include "engine/scene/SceneObject.h"
+#include "ui/views/AAssetConfig.h"
+#include "ui/views/Instantiator.h"
+#include "ui/views/UIRoot.h"
+#include "ui/views/UiAnalyticsController.h"
+
+namespace Zelkor::UI {
+
+using namespace engine;
+using Extensions::TasksExtensions::HandleBackgroundException;
+
+namespace {
+
+constexpr float kDimming = 0.7f, kFadeSeconds = 0.2f;
+
+}  // namespace
+
+// --- ConfiguredUIView ---
+
+ConfiguredUIView::ConfiguredUIView(Ptr<AAssetConfig> config, PopupController& popups)
+    : _config(std::move(config)), _popups(&popups) {}
+
+const Task<Ref<AUIView>>& ConfiguredUIView::GetOrInstantiate() {
+  if (!_viewTask) _viewTask = _popups->LoadPopup(_config, false);
+  return _viewTask;
+}
+
+Ptr<IPopup> ConfiguredUIView::Popup() const {
+  if (!_viewTask || !_viewTask.IsCompletedSuccessfully()) return {};
+  return As<IPopup>(_viewTask.Result()).Lock();
+}
+
+std::string ConfiguredUIView::ToString() const { return _config->Key(); }
+
+// --- the queue ---
+
+PopupController::PopupController(Ref<UIRoot> uiRoot, Ptr<Instantiator> instantiator,
+                                 Ptr<UiAnalyticsController> analyticsController)
+    : _uiRoot(std::move(uiRoot)),
+      _instantiator(std::move(instantiator)),
+      _analyticsController(std::move(analyticsController)) {
+  _uiRoot->BackgroundLayer()->Owner().SetActive(false);
+}
+
+void PopupController::Reset() {
+  for (Node node = _activeQueuePopup; node; node = node->Parent) node->Clear();
+  _activeQueuePopup = _popupsQueueTreeRoot;
+}
+
+template <class Test>
+void PopupController::RemoveEntries(const Test& test) {
+  for (Node* link = &_activeQueuePopup; *link;) {
+    const Node node = *link;
+    std::erase_if(node->Children, [&](const Node& child) { return test(*child->Item); });
+    if (!node->Item || !test(*node->Item)) {
+      link = &node->Parent;
+      continue;
+    }
+    *link = node->Parent;
+    for (const Node& child : node->Children) child->Parent = node->Parent;
+    node->Parent->Children.insert(node->Parent->Children.begin(), node->Children.begin(), node->Children.end());
+  }
+}
+
+Task<Ref<AUIView>> PopupController::LoadPopup(Ptr<AAssetConfig> config, bool isPreloading) {
+  return _instantiator->LoadView(std::move(config), _uiRoot->PopupsHolder(), isPreloading);
+}
+
+Task<Ptr<IPopup>> PopupController::EnqueuePopupAsync(Ptr<AAssetConfig> config) {
+  const bool isQueuing = _queuingCounter > 0;
+  const Subscription block = isQueuing ? Subscription() : _uiRoot->BlockInput();
+  const auto entry = New<ConfiguredUIView>(config, *this);
+  _activeQueuePopup->Enqueue(entry);
+  co_await Settled(entry->GetOrInstantiate());
+  const Ptr<IPopup> popup = entry->Popup();
+  if (!popup) RemoveEntries([&](const ConfiguredUIView& other) { return &other == entry.Get(); });
+  const Ref<AUIView> view = co_await entry->GetOrInstantiate();  // throws what made it fail
+  if (!popup) {
+    LogError("[PopupsFlow][Enqueuing] Failed to instantiate popup: " + config->Key() + ". It will not be shown.");
+    _instantiator->UnloadView(view);
+    co_return {};
+  }
+  if (!popup->isShown) popup->SetLayerOrder(0);
+  if (!isQueuing) co_await ShowNextPopup();
+  co_return popup;
+}
+
+Task<Ptr<IPopup>> PopupController::TakeNextPopup() {
+  while (HasChildPopups()) {
+    _activeQueuePopup = _activeQueuePopup->Dequeue();
+    const Ptr<ConfiguredUIView> entry = _activeQueuePopup->Item;
+    co_await Settled(entry->GetOrInstantiate());
+    if (const Ptr<IPopup> popup = entry->Popup()) co_return popup;
+    // Whoever asked for it hears of the failure.
+    RemoveEntries([&](const ConfiguredUIView& other) { return &other == entry.Get(); });
+  }
+  co_return {};
+}
+
+Task<Ptr<IPopup>> PopupController::ShowNextPopup(Ptr<IPopup> leaving) {
+  const Ptr<IPopup> next = co_await TakeNextPopup();
+  if (leaving) {
+    std::vector<TaskBase> ends{TakeOff(leaving)};
+    if (!next) ends.push_back(FadeOutBackgroundLayer());
+    co_await WhenAll(std::move(ends));
+  }
+  if (!next || !next.IsAlive()) co_return {};
+  if (!next->isOk || !next->shouldShow) {
+    next->EndWait(false);
+    co_await EndPopup(next);
+    co_return next;
+  }
+  next->SetLayerOrder(-1);
+  _currentPopup = next;
+  _currentPopupConfig = next->baseConfig;
+  _analyticsController->TrackShowPopupEvent(*next);
+  co_await WhenAll({next->Show(), FadeInBackgroundLayer()});
+  co_return next;
+}
+
+// --- closing ---
+
+void PopupController::SetPopupAsClosed(const IPopup& popup) {
+  if (popup.isShown) _instantiator->Forget(popup);
+  const auto isFor = [&](const Node& node) { return node->Item && node->Item->IsFor(popup); };
+  for (Node node = _activeQueuePopup; node; node = node->Parent) {
+    if (isFor(node)) node->Item->isClosed = true;
+    // A reusable popup that was asked for again while it was there won't come another time.
+    if (popup.isShown) std::erase_if(node->Children, isFor);
+  }
+}
+
+Task<Ptr<IPopup>> PopupController::ClosePopup(Ptr<IPopup> popup) {
+  return popup->shouldShow ? EndPopup(std::move(popup)) : Task<Ptr<IPopup>>::From();
+}
+
+Task<Ptr<IPopup>> PopupController::EndPopup(Ptr<IPopup> popup) {
+  popup->shouldShow = false;
+  const bool isOnTop = IsPopupShown() && _activeQueuePopup->Item->IsFor(*popup);
+  RemoveEntries([&](const ConfiguredUIView& entry) { return entry.IsFor(*popup); });
+  if (isOnTop) co_return co_await ShowNextPopup(popup);
+  co_await TakeOff(popup);
+  co_return {};
+}
+
+Task<> PopupController::TakeOff(Ptr<IPopup> popup) {
+  if (!popup.IsAlive() || popup->IsDying()) co_return;
+  co_await _instantiator->HideAndUnload(popup);
+  if (!popup.IsAlive()) co_return;
+  popup->SetLayerOrder(0);
+  _analyticsController->TrackHidePopupEvent(*popup);
+}
+
+void PopupController::PopupDestroyed(IPopup& popup) {
+  if (!_uiRoot || _uiRoot->IsDying()) return;
+  HandleBackgroundException(ClosePopup(&popup));
+}
+
+Task<> PopupController::WaitForFirstChildPopupToBeReady() {
+  if (HasChildPopups()) co_await Settled(_activeQueuePopup->Peek()->Item->GetOrInstantiate());
+}
+
+// --- batches ---
+
+Task<> PopupController::FinishQueuingPopups() {
+  if (_queuingCounter <= 0) co_return;
+  --_queuingCounter;
+  std::vector<Ptr<ConfiguredUIView>> entries;
+  for (const Node& child : _activeQueuePopup->Children) entries.push_back(child->Item);
+  if (entries.empty()) co_return;
+  std::vector<Task<>> closings;
+  for (const Ptr<ConfiguredUIView>& entry : entries) {
+    co_await Settled(entry->GetOrInstantiate());
+    if (const Ptr<IPopup> popup = entry->Popup()) closings.push_back(popup->WaitForClose());
+  }
+  if (_queuingCounter == 0) {
+    const Subscription block = _uiRoot->BlockInput();
+    co_await ShowNextPopup();
+  }
+  for (const Task<>& closing : closings) co_await Settled(closing);
+}
+
+// --- the background ---
+
+Task<> PopupController::FadeInBackgroundLayer() {
+  const Ref<Image> layer = _uiRoot->BackgroundLayer();
+  layer->Transform().SetSiblingIndex(static_cast<int>(_uiRoot->PopupsHolder()->ChildCount()) - 2);
+  if (std::exchange(_shouldBackgroundLayerBeActive, true)) co_return;
+  if (!layer->Owner().IsActiveSelf()) layer->SetAlpha(0);
+  layer->Owner().SetActive(true);
+  co_await FadeBackgroundLayer(kDimming);
+}
+
+Task<> PopupController::FadeOutBackgroundLayer() {
+  if (!std::exchange(_shouldBackgroundLayerBeActive, false)) co_return;
+  const Ref<Image> layer = _uiRoot->BackgroundLayer();
+  co_await FadeBackgroundLayer(0);
+  if (layer && !_shouldBackgroundLayerBeActive) layer->Owner().SetActive(false);
+}
+
+// From where it is, in real time.
+Task<> PopupController::FadeBackgroundLayer(float alpha) {
+  Image& layer = *_uiRoot->BackgroundLayer();
+  KillTweens(layer);
+  co_await Settled(TweenAlpha(layer, alpha, kFadeSeconds).SetUnscaled().Done());
+}
+
+// --- questions ---
+
+bool PopupController::IsPopupInQueue(std::string_view popupKey) const {
+  return _activeQueuePopup->IsInQueue(
+      [&](const ConfiguredUIView& entry) { return !entry.isClosed && entry.ToString() == popupKey; });
+}
+
+std::string PopupController::GetStateDescription() const {
+  const auto describe = [](const Node& node) {
+    return node && node->Count() > 0 ? node->GetStateDescription(1) : " Empty";
+  };
+  return "Active Queue :" + describe(_activeQueuePopup) + "\nParent Queue :" + describe(_activeQueuePopup->Parent) +
+         "\nRoot Queue :" + describe(_popupsQueueTreeRoot);
+}
+
+}  // namespace Zelkor::UI

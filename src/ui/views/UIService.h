@@ -1,0 +1,149 @@
+#pragma once
+
+#include <functional>
+
+#include "core/async/TasksExtensions.h"
+#include "core/services/Service.h"
+#include "ui/views/HUDController.h"
+#include "ui/views/PageController.h"
+#include "ui/views/PopupController.h"
+
+namespace Zelkor {
+class MainThreadExecutor;
+}
+
+namespace Zelkor::Analytics {
+class AnalyticsObject;
+class AnalyticsService;
+}  // namespace Zelkor::Analytics
+
+namespace Zelkor::UI {
+
+struct Ui_serviceVersion {
+  static constexpr const char* Version = "3.3.1-preview-generic-popup-data.4";
+};
+
+// The one way by which screens come and go: one page, HUDs over it, and popups that queue and answer.
+//
+//   co_await ui->SetPageAsync<MarketPage>(engine::New<MarketPage::Config>());
+//   if (co_await ui->PromptPopupAsync<QuitPopup>(engine::New<QuitPopup::Config>())) ...
+//
+// A view is named by its class and made from its configuration. The forms that answer nothing log their failures, and
+// call back when they have succeeded.
+class UIService : public engine::Shared,
+                  public ServicesManagerNS::IService,
+                  public ServicesManagerNS::IServiceWithDependencies {
+ public:
+  template <class T>
+  using Callback = std::function<void(engine::Ref<T>)>;
+  using Config = engine::Ptr<AAssetConfig>;
+  static void Describe(engine::TypeBuilder& type);
+  UIService();
+  ~UIService() override;
+
+  // --- pages: a new one takes the place of the old one ---
+
+  template <class T = AUIView>
+  engine::Task<engine::Ref<T>> SetPageAsync(Config config) {
+    return As<T>(_pageController->SetPageAsync(std::move(config), &IsView<T>));
+  }
+  template <class T = AUIView>
+  void SetPage(Config config, Callback<T> onLoaded = {}) {
+    Start(SetPageAsync<T>(std::move(config)), std::move(onLoaded));
+  }
+  // These load and prepare a view without showing it, and keep it for its next use.
+  template <class T = AUIView>
+  engine::Task<engine::Ref<T>> PreloadPageAsync(Config config) {
+    return As<T>(_pageController->LoadPage(std::move(config), true));
+  }
+  engine::Task<> HidePageAsync() { return _pageController->HidePageAsync(); }
+  void HidePage(std::function<void()> onDone = {});
+  const engine::Ref<AUIView>& GetCurrentPage() const { return _pageController->CurrentPage(); }
+  engine::Event<void(const engine::Ref<IPage>&)> OnPageChanged;
+
+  // --- HUDs: below the popups, or above them ---
+
+  // Ends when the HUD is there, not when its animation has ended.
+  template <class T = AUIView>
+  engine::Task<engine::Ref<T>> ShowHUDAsync(Config config, bool usePopupHudsLayer = false) {
+    return As<T>(_hudController->ShowHUDAsync(std::move(config), usePopupHudsLayer, &IsView<T>));
+  }
+  template <class T = AUIView>
+  void ShowHUD(Config config, bool usePopupHudsLayer = false, Callback<T> onLoaded = {}) {
+    Start(ShowHUDAsync<T>(std::move(config), usePopupHudsLayer), std::move(onLoaded));
+  }
+  template <class T = AUIView>
+  engine::Task<engine::Ref<T>> PreloadHUDAsync(Config config, bool usePopupHudsLayer = false) {
+    return As<T>(_hudController->LoadHUD(std::move(config), usePopupHudsLayer, true));
+  }
+  engine::Task<> HideHUDAsync(engine::Ref<AUIView> hud) { return _hudController->HideHUDAsync(std::move(hud)); }
+  void HideHUD(engine::Ref<AUIView> hud, std::function<void()> onDone = {});
+
+  // --- popups: see PopupController ---
+
+  template <class T = IPopup>
+  engine::Task<engine::Ref<T>> EnqueuePopupAsync(Config config) {
+    return As<T>(Popups().EnqueuePopupAsync(std::move(config)));
+  }
+  template <class T = IPopup>
+  void EnqueuePopup(Config config, Callback<T> onPopupLoaded = {}) {
+    Start(EnqueuePopupAsync<T>(std::move(config)), std::move(onPopupLoaded));
+  }
+  template <class T = AUIView>
+  engine::Task<engine::Ref<T>> PreloadPopupAsync(Config config) {
+    return As<T>(Popups().LoadPopup(std::move(config), true));
+  }
+  // What the popup is closed with.
+  template <class TPopup>
+  engine::Task<typename TPopup::Result> PromptPopupAsync(Config config) {
+    const engine::Ptr<IPopup> popup = co_await Popups().EnqueuePopupAsync(std::move(config));
+    if (const auto prompt = engine::As<TPopup>(popup)) co_return co_await prompt->WaitForPromptResult();
+    co_await popup->WaitForClose();
+    co_return typename TPopup::Result();
+  }
+
+  // Popups that are asked for in between come one after another. The task ends when all of them have closed.
+  void StartQueuingPopups() { Popups().StartQueuingPopups(); }
+  engine::Task<> FinishQueuingPopups() { return Popups().FinishQueuingPopups(); }
+  int GetPopupCount() const { return Popups().PopupCount(); }
+  // Whether a popup with the key of such a configuration waits or is on the screen.
+  bool IsPopupInQueue(std::string_view popupKey) const { return Popups().IsPopupInQueue(popupKey); }
+
+  // --- for the framework ---
+
+  PopupController& Popups() const { return *_popupController; }
+  void TriggerOnPageChanged(const engine::Ref<AUIView>& page);
+  // Adds the page and the popup that players see to each analytics event.
+  void SetEventContext(Analytics::AnalyticsObject& analyticsObject);
+
+  std::vector<const engine::TypeInfo*> GetDependencyClasses() const override;
+  engine::Task<ServicesManagerNS::ServiceInitializationResponse> AsyncInit() override;
+  void ResetService() override;
+
+ private:
+  template <class T, class Loaded>
+  static engine::Task<engine::Ref<T>> As(engine::Task<Loaded> task) {
+    co_return engine::As<T>(engine::Ref(co_await std::move(task)));
+  }
+  template <class T>
+  static void Start(engine::Task<engine::Ref<T>> task, Callback<T> callback) {
+    Extensions::TasksExtensions::HandleBackgroundException(Bridge(std::move(task), std::move(callback)));
+  }
+  template <class T>
+  static engine::Task<> Bridge(engine::Task<engine::Ref<T>> task, Callback<T> callback) {
+    const engine::Ref<T> view = co_await task;
+    if (callback) callback(view);
+  }
+
+  engine::Ref<Analytics::AnalyticsService> _analyticsService;
+  engine::Ref<MainThreadExecutor> _mainThreadExecutor;
+  engine::Ref<ISessionTracker> _sessionTrackerService;
+  engine::Ptr<UiAnalyticsController> _analyticsController;
+  engine::Ref<UIRoot> _uiRoot;
+  engine::Ptr<Instantiator> _instantiator;
+  engine::Ptr<PopupController> _popupController;
+  engine::Ptr<PageController> _pageController;
+  engine::Ptr<HUDController> _hudController;
+};
+
+}  // namespace Zelkor::UI
