@@ -1,5 +1,7 @@
 #include "app/Types.h"
 
+#include "assets/address/Types.h"
+#include "assets/pools/Types.h"
 #include "core/async/Types.h"
 #include "core/helpers/Types.h"
 #include "framework/analytics/Types.h"
@@ -22,6 +24,8 @@ void RegisterTypes() {
   Zelkor::RegisterStorageTypes();
   Zelkor::RegisterScenesTypes();
   Zelkor::RegisterAnalyticsTypes();
+  Zelkor::RegisterAddressTypes();
+  PoolingSystem::RegisterPoolsTypes();
   Zelkor::RegisterUiSoundTypes();
   Zelkor::RegisterUiComponentsTypes();
 }
