@@ -31,7 +31,7 @@ void Frame(benchmark::State& state) {
     button->Add<Button>();
     const Ref<SceneObject> text = SceneObject::CreateRect("Text", &button->Transform());
     labels.push_back(&text->Add<Label>());
-    labels.back()->SetText("Wagon " + std::to_string(i));
+    labels.back()->SetText("Row " + std::to_string(i));
   }
   CanvasDrawing drawing(canvas);
   app.RunFrame();

@@ -167,7 +167,7 @@ TEST_F(CanvasTest, AnIdleScreenAllocatesNothing) {
   auto& camera = SceneObject::Create("camera")->Add<Camera>();
   const Ref<SceneObject> sign = SceneObject::CreateRect("sign");
   sign->Add<Canvas>().SetMode(CanvasMode::World);
-  screen.Add<Label>("label", kSquare, &sign->Transform()).SetText("Depot");
+  screen.Add<Label>("label", kSquare, &sign->Transform()).SetText("Sign");
   auto& view = screen.Add<ScrollView>("view", kSquare);
   view.SetContent(Ref(&screen.AddRect("content", kSquare, &view.Transform())));
   screen.Add<Button>("button", kSquare).Owner().Add<Image>();

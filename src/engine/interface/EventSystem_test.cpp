@@ -197,11 +197,11 @@ TEST_F(EventSystemTest, ReplaysFindElementsAndTexts) {
   const ScreenReader& reader = ScreenReader::Current();
   EXPECT_EQ(reader.findElement("knob"), kOnKnob);
   Label& label = screen.Add<Label>("label", {0, 0, 200, 100});
-  label.SetText("Wagon <b>7</b>");
-  EXPECT_TRUE(reader.showsText("on 7"));
-  EXPECT_FALSE(reader.showsText("Wagon 8"));
+  label.SetText("Row <b>7</b>");
+  EXPECT_TRUE(reader.showsText("ow 7"));
+  EXPECT_FALSE(reader.showsText("Row 8"));
   label.Owner().Add<CanvasGroup>().SetAlpha(0);
-  EXPECT_FALSE(reader.showsText("Wagon"));
+  EXPECT_FALSE(reader.showsText("Row"));
   screen.Add<Image>("cover", {0, 0, 400, 400});
   EXPECT_FALSE(reader.findElement("knob"));
   EXPECT_FALSE(reader.findElement("nobody"));

@@ -83,7 +83,7 @@ TEST(Sample, ShowsOneOfEverything) {
   layout.SetExpands(true, false);
 
   RectTransform& title = MakeRect("Title", column, {0, 0}, {1, 1}, {});
-  Label& titleText = Text(title, "Railway <color=#FFC44D>Depot</color>", 92);
+  Label& titleText = Text(title, "Sample <color=#FFC44D>Menu</color>", 92);
   auto letters = New<FontMaterial>();
   letters->outlineColor = Hex(0x0d1122);
   letters->outlineWidth = 0.06f;
@@ -95,7 +95,7 @@ TEST(Sample, ShowsOneOfEverything) {
   card.Owner().Add<Shadow>().SetOffset({0, -10});
   Height(card, 300);
   Text(MakeRect("Text", card, {0, 0}, {1, 1}, {-80, -60}),
-       "<b>Three scripts</b> in one label:\n列車の出発 火车进站 기차\n<i>italic</i>, <u>underlined</u>, "
+       "<b>Three scripts</b> in one label:\nこんにちは 你好 안녕하세요\n<i>italic</i>, <u>underlined</u>, "
        "<size=60>large</size> and <color=#7BE495>green</color>.",
        44, Hex(0xdfe6ff), HorizontalAlignment::Left);
 
@@ -106,7 +106,7 @@ TEST(Sample, ShowsOneOfEverything) {
   row.SetExpands(true, true);
   Height(buttons, 150);
   for (const auto& [name, color] :
-       {std::pair("Play", 0x3ecf7a), std::pair("Shop", 0xffb02e), std::pair("Off", 0x5b8def)}) {
+       {std::pair("Play", 0x3ecf7a), std::pair("Open", 0xffb02e), std::pair("Off", 0x5b8def)}) {
     RectTransform& button = MakeRect(name, buttons, {0, 0}, {1, 1}, {});
     Panel(button, Hex(static_cast<uint32_t>(color)), 46);
     button.Owner().Add<GradientEffect>().SetColors(kWhite, {0.8f, 0.8f, 0.8f, 1});
@@ -144,7 +144,7 @@ TEST(Sample, ShowsOneOfEverything) {
   Label& written = Text(MakeRect("Text", line, {0, 0}, {1, 1}, {0, 0}), "", 48, kWhite, HorizontalAlignment::Left);
   auto& textField = field.Owner().Add<TextField>();
   textField.SetParts(Ref(&written), {});
-  textField.SetText("Conductor 7");
+  textField.SetText("Player 7");
   textField.Focus();
 
   RectTransform& list = MakeRect("List", column, {0, 0}, {1, 1}, {});
@@ -163,7 +163,7 @@ TEST(Sample, ShowsOneOfEverything) {
     RectTransform& item = MakeRect("Item " + std::to_string(i), content, {0, 0}, {1, 1}, {});
     Panel(item, Hex(i % 2 != 0 ? 0x2b3560 : 0x313d6e), 20);
     Height(item, 110);
-    Text(MakeRect("Text", item, {0, 0}, {1, 1}, {-64, 0}), "Wagon " + std::to_string(i), 44, Hex(0xdfe6ff),
+    Text(MakeRect("Text", item, {0, 0}, {1, 1}, {-64, 0}), "Row " + std::to_string(i), 44, Hex(0xdfe6ff),
          HorizontalAlignment::Left);
     RoundedImage& badge = Panel(MakeRect("Badge", item, {1, 0.5f}, {1, 0.5f}, {70, 70}), Hex(0xff6b6b), 35);
     badge.RectTransform()->SetAnchoredPosition({-60, 0});

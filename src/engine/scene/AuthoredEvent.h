@@ -37,7 +37,7 @@ class AuthoredCalls {
 // An event that authored data can listen to. In data it is a list of calls, or one call:
 //
 //   "onClick": [{"target": "#popup", "operation": "Close"},
-//               {"target": "#shop:Game.Shop", "operation": "Open", "argument": "coins"}]
+//               {"target": "#pages:Game.Pages", "operation": "Open", "argument": "help"}]
 //
 // A target is an object or a component; of an object, its components are asked too. The authored calls come before the
 // listeners that code added. Those belong to this event alone: a copy has only what was authored.
