@@ -40,6 +40,12 @@ double ReadSeconds(std::string_view text) {
   return seconds;
 }
 
+std::pair<int, int> ReadPair(std::string_view text, char separator, int least, std::string_view expected) {
+  const size_t middle = text.find(separator);
+  if (middle == std::string_view::npos) Refuse(text, expected);
+  return {ReadNumber(text.substr(0, middle), least, expected), ReadNumber(text.substr(middle + 1), least, expected)};
+}
+
 constexpr Option kOptions[] = {
     {"--headless", "", "run without a display and without a sound card",
      [](LaunchOptions& options, std::string_view) { options.headless = true; }},
@@ -51,6 +57,14 @@ constexpr Option kOptions[] = {
      [](LaunchOptions& options, std::string_view value) { options.seconds = ReadSeconds(value); }},
     {"--step", "SECONDS", "give every frame this time, and run as fast as the machine goes",
      [](LaunchOptions& options, std::string_view value) { options.step = ReadSeconds(value); }},
+    {"--screen", "WIDTHxHEIGHT", "be a phone with so many pixels",
+     [](LaunchOptions& options, std::string_view value) {
+       options.screen = ReadPair(value, 'x', 1, "a size such as 1080x2400");
+     }},
+    {"--insets", "TOP,BOTTOM", "leave so many pixels to a notch above and a bar below",
+     [](LaunchOptions& options, std::string_view value) {
+       options.insets = ReadPair(value, ',', 0, "a pair of numbers such as 90,48");
+     }},
     {"--picture", "FRAME=FILE.png", "save that frame's picture; may be repeated",
      [](LaunchOptions& options, std::string_view value) {
        const size_t equals = value.find('=');

@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -17,10 +18,12 @@ struct LaunchOptions {
 
   bool help = false;
   bool headless = false;
-  int frames = 0;      // quits after this many; 0 means never
-  double seconds = 0;  // quits after this much unscaled time; 0 means never
-  double step = 0;     // fixed time of a frame; 0 follows the clock
-  uint64_t seed = 0;   // 0 draws one
+  int frames = 0;                    // quits after this many; 0 means never
+  double seconds = 0;                // quits after this much unscaled time; 0 means never
+  double step = 0;                   // fixed time of a frame; 0 follows the clock
+  uint64_t seed = 0;                 // 0 draws one
+  std::pair<int, int> screen{0, 0};  // width and height in pixels; 0 leaves the usual one
+  std::pair<int, int> insets{0, 0};  // what notches and bars take of it above and below
   std::vector<Picture> pictures;
   std::filesystem::path replay;
   std::filesystem::path data;

@@ -82,6 +82,7 @@ class Run {
     application.SetDataFolder(_options.data.empty() ? Application::UserDataFolder() : _options.data);
     application.SetOpensLinks(!_options.headless);
     if (_options.seed != 0) Device::Current().UniqueId(_options.seed);
+    SetUpScreen();
 
     app.On(Stage::Input, [this] { BeginFrame(); });
     if (!_options.headless) {
@@ -105,6 +106,15 @@ class Run {
     }
     app.SetFocus(true);
     return app.Run();
+  }
+
+  void SetUpScreen() const {
+    Screen& screen = Device::Current().screen;
+    const auto [width, height] = _options.screen;
+    if (width > 0) screen.SetSize(width, height);
+    const auto [top, bottom] = _options.insets;
+    screen.safeArea.y += static_cast<float>(bottom);
+    screen.safeArea.height -= static_cast<float>(top + bottom);
   }
 
   static void OpenWindow() {

@@ -57,8 +57,9 @@ TEST_F(LauncherTest, EndsAfterFramesOrSeconds) {
 
 TEST_F(LauncherTest, RefusesWrongOptionsInOneLine) {
   const std::vector<std::string> cases[] = {
-      {"--frame", "3"},  {"--frames", "0"},  {"--frames", "3x"}, {"--frames"},          {"--seconds", "-1"},
-      {"--step", "nan"}, {"--picture", "a"}, {"--seed", "0"},    {"--replay", "/none"}, {"--picture", "=a"}};
+      {"--frame", "3"},     {"--frames", "0"},   {"--frames", "3x"},  {"--frames"},          {"--seconds", "-1"},
+      {"--step", "nan"},    {"--picture", "a"},  {"--seed", "0"},     {"--replay", "/none"}, {"--picture", "=a"},
+      {"--screen", "1080"}, {"--screen", "0x9"}, {"--insets", "-1,2"}};
   for (const auto& arguments : cases) {
     EXPECT_EQ(Run(arguments), 2) << arguments.front();
     EXPECT_EQ(std::count(output.begin(), output.end(), '\n'), 1) << output;
@@ -80,6 +81,15 @@ TEST_F(LauncherTest, SavesPictures) {
 
   EXPECT_EQ(Run({"--frames", "2", "--picture", "3=" + file.string()}, start), 1);
   EXPECT_EQ(Run({"--frames", "4", "--picture", "3=/no/folder/a.png"}, start), 1);
+}
+
+TEST_F(LauncherTest, IsThePhoneThatItIsToldToBe) {
+  Screen screen;
+  EXPECT_EQ(
+      Run({"--frames", "1", "--screen", "720x1280", "--insets", "60,30"}, [&] { screen = Device::Current().screen; }),
+      0);
+  EXPECT_EQ(screen.width, 720);
+  EXPECT_EQ(screen.safeArea, (Rect{0, 30, 720, 1190}));
 }
 
 TEST_F(LauncherTest, SignalQuitsNormally) {
