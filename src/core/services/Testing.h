@@ -1,0 +1,18 @@
+#pragma once
+
+#include "core/services/ServicesManager.h"
+#include "engine/base/Testing.h"
+
+namespace Zelkor::ServicesManagerNS {
+
+// A service for a test: registered and started as the program does it, whether or not that succeeds.
+template <class T>
+engine::Ref<T> Serve(engine::TestApp& test) {
+  const auto service = engine::New<T>();
+  const auto wrapper = engine::New<ServiceWrapper>(engine::TypeInfoOf<T>(), engine::Ptr<IService>(service));
+  ServicesManager::Instance().RegisterService(engine::TypeInfoOf<T>(), wrapper);
+  test.Await(wrapper->InitializeService(-1));
+  return service;
+}
+
+}  // namespace Zelkor::ServicesManagerNS
