@@ -40,6 +40,8 @@ Task<ServiceInitializationResponse> HapticFeedbackService::AsyncInit() {
 
 void HapticFeedbackService::SetHapticEnabled(bool enabled) {
   if (enabled == std::exchange(_isHapticEnabled, enabled)) return;
+  // The store writes no false over nothing, and nothing means that it is on.
+  if (!_dataCache->HasDataKey(ENABLED_DATACACHE_KEY)) _dataCache->SetBool(ENABLED_DATACACHE_KEY, true);
   _dataCache->SetBool(ENABLED_DATACACHE_KEY, enabled);
 }
 
