@@ -1,7 +1,7 @@
 #include "assets/pools/PoolableAssetInstance.h"
 
 #include "assets/pools/APoolable.h"
-#include "engine/scene/SceneObject.h"
+#include "core/helpers/TransformHelper.h"
 
 namespace PoolingSystem {
 
@@ -20,10 +20,7 @@ engine::Task<Ref<SceneObject>> PoolableAssetInstance::TryGet(Ref<engine::Transfo
   if (!isWanted) {
     MarkForDestroy();
   } else if (resetLocalTransform) {
-    engine::Transform& transform = _sceneObject->Transform();
-    transform.SetLocalPosition({});
-    transform.SetLocalRotation({});
-    transform.SetLocalScale(engine::kOne);
+    Game::Core::Helpers::TransformHelper::ResetLocalTransform(_sceneObject->Transform());
   }
   co_return _sceneObject;
 }
