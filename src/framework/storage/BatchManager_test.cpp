@@ -6,7 +6,7 @@
 #include "engine/base/Testing.h"
 #include "engine/base/Waits.h"
 #include "engine/system/Application.h"
-#include "framework/storage/Killing.h"
+#include "framework/storage/KilledProcess.h"
 
 namespace Zelkor::BatchProcessor {
 namespace {
@@ -197,7 +197,7 @@ TEST(BatchManagerKillTest, BatchesSurviveAndDrainNewestFirst) {
   };
   int next = 0;
   for (int kill = 0; kill < 20; ++kill) {
-    const int64_t saved = RunAndKill(kill * 200, [&](std::atomic<int64_t>& report) {
+    KilledProcess writer([&](const KilledProcess::Report& report) {
       engine::TestApp test;
       const auto store = New<DataCacheLocal>();
       begin(store, test);
@@ -207,9 +207,10 @@ TEST(BatchManagerKillTest, BatchesSurviveAndDrainNewestFirst) {
         manager->AddToBatch(entry);
         if (entry % 4 != 3) continue;
         store->Save();
-        report = entry + 1;
+        report(entry + 1);
       }
     });
+    const int64_t saved = writer.Kill(kill * 200);
     engine::TestApp test;
     const auto store = New<DataCacheLocal>();
     begin(store, test);

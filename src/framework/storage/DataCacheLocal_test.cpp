@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <deque>
 #include <functional>
 
 #include "engine/base/Random.h"
@@ -10,7 +11,7 @@
 #include "engine/system/Files.h"
 #include "engine/system/Preferences.h"
 #include "engine/types/Describe.h"
-#include "framework/storage/Killing.h"
+#include "framework/storage/KilledProcess.h"
 
 namespace Zelkor::DataCacheLocalNS {
 namespace {
@@ -41,13 +42,15 @@ class DataCacheLocalTest : public testing::Test {
   void TearDown() override { std::filesystem::remove_all(folder); }
 
   // One start of an application over the same data.
-  void Run(const std::function<void(DataCacheLocal&, engine::TestApp&)>& work) {
+  using Work = std::function<void(DataCacheLocal&, engine::TestApp&)>;
+  static void RunAt(const std::filesystem::path& folder, const Work& work) {
     engine::TestApp test;
     engine::Application::Current().SetDataFolder(folder);
     const auto store = New<DataCacheLocal>();
     test.Await(store->AsyncInit());
     work(*store, test);
   }
+  void Run(const Work& work) { RunAt(folder, work); }
   void Run(const std::function<void(DataCacheLocal&)>& work) {
     Run([&](DataCacheLocal& store, engine::TestApp&) { work(store); });
   }
@@ -186,7 +189,8 @@ TEST_F(DataCacheLocalTest, DatedValuesExpire) {
     Run([&](DataCacheLocal& store, engine::TestApp& test) {
       store.SetInt("int", 5, c.duration);
       store.SetString("string", "a", c.duration);
-      store.SetObject("object", std::make_shared<Texts>(), c.duration);
+      store.SetObject("object", New<Train>(), c.duration);
+      store.SetDictionary("map", std::make_shared<OrderedMap<int, int>>(), c.duration);
       EXPECT_EQ(test.Logged("Overflow when trying to add"), c.seconds < 0);
       auto& clock = static_cast<engine::SteppedClock&>(test.app.Clock());
       clock.Advance(c.seconds < 0 ? 1e9 : std::max(0.0, c.seconds - 0.001));
@@ -195,7 +199,8 @@ TEST_F(DataCacheLocalTest, DatedValuesExpire) {
       const bool isLive = c.seconds < 0;
       EXPECT_EQ(store.GetTemporaryInt("int", 3), isLive ? 5 : 3);
       EXPECT_EQ(store.GetTemporaryString("string"), isLive ? "a" : "");
-      EXPECT_EQ(store.GetTemporaryObject<Texts>("object") != nullptr, isLive);
+      EXPECT_EQ(store.GetTemporaryObject<Train>("object") != nullptr, isLive);
+      EXPECT_EQ((store.GetTemporaryDictionary<int, int>("map") != nullptr), isLive);
       EXPECT_EQ(store.GetInt("int"), 5);
       store.SetInt("undated", 5);
       EXPECT_EQ(store.GetTemporaryInt("undated", 3), 3);
@@ -291,7 +296,7 @@ TEST_F(DataCacheLocalTest, ValuesOfEarlierVersionsMoveIntoFiles) {
 
 // Writes values that all stand for the same count, which goes up from one save to the next; files are written in the
 // background at the same time.
-void CountUp(const std::filesystem::path& folder, std::atomic<int64_t>& saved, int64_t begin) {
+void CountUp(const std::filesystem::path& folder, const KilledProcess::Report& report, int64_t begin) {
   engine::TestApp test(0.6);
   engine::Application::Current().SetDataFolder(folder);
   const auto store = New<DataCacheLocal>();
@@ -301,29 +306,37 @@ void CountUp(const std::filesystem::path& folder, std::atomic<int64_t>& saved, i
     store->SetInt("int", static_cast<int>(count));
     store->SetString("string", text);
     store->SetLong("long", count);
-    store->SetObject("list", std::make_shared<Texts>(5000, text));
+    store->SetObject("list", std::make_shared<Texts>(2000, text));
     if (count % 3 == 0) test.Frames(2);
     store->Save();
-    saved = count;
+    report(count);
   }
 }
 
 TEST_F(DataCacheLocalTest, EveryValueSurvivesAKillAtAnyMoment) {
   engine::Random random(7);
-  int64_t count = 0;
-  for (int kill = 0; kill < 200; ++kill) {
-    const int64_t saved = RunAndKill(random.Range(0, 5000), [&](auto& report) { CountUp(folder, report, count + 1); });
-    ASSERT_GT(saved, count);
-    Run([&](DataCacheLocal& store) {
-      const auto list = store.GetObject<Texts>("list");
-      ASSERT_TRUE(list);
-      ASSERT_EQ(*list, Texts(5000, list->at(0)));
+  std::map<std::filesystem::path, int64_t> counts;  // of several stores, so that their starts take less time
+  for (const char* name : {"a", "b", "c", "d", "e", "f", "g", "h"}) counts[folder / name] = 0;
+  for (int kills = 0; kills < 200; kills += static_cast<int>(counts.size())) {
+    std::deque<KilledProcess> writers;
+    for (const auto& [at, count] : counts) {
+      writers.emplace_back([&](const KilledProcess::Report& report) { CountUp(at, report, count + 1); });
+    }
+    for (auto& [at, count] : counts) {
+      const int64_t saved = writers.front().Kill(random.Range(0, 5000));
+      writers.pop_front();
+      ASSERT_GT(saved, count);
       count = saved;
-      for (const std::string& text : {list->at(0), std::to_string(store.GetLong("long")), store.GetString("string"),
-                                      std::to_string(store.GetInt("int"))}) {
-        ASSERT_TRUE(text == std::to_string(saved) || text == std::to_string(saved + 1)) << text << " after " << saved;
-      }
-    });
+      RunAt(at, [&](DataCacheLocal& store, engine::TestApp&) {
+        const auto list = store.GetObject<Texts>("list");
+        ASSERT_TRUE(list);
+        ASSERT_EQ(*list, Texts(2000, list->at(0)));
+        for (const std::string& text : {list->at(0), std::to_string(store.GetLong("long")), store.GetString("string"),
+                                        std::to_string(store.GetInt("int"))}) {
+          ASSERT_TRUE(text == std::to_string(saved) || text == std::to_string(saved + 1)) << text << " after " << saved;
+        }
+      });
+    }
   }
 }
 

@@ -1,0 +1,55 @@
+#pragma once
+
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdint>
+#include <functional>
+
+// For tests of what outlasts a kill.
+namespace Zelkor {
+
+// Work in a process of its own, which reports how far it is.
+class KilledProcess {
+ public:
+  using Report = std::function<void(int64_t)>;
+
+  explicit KilledProcess(const std::function<void(const Report&)>& work) {
+    int ends[2];
+    if (pipe(ends) != 0) return;
+    _reports = ends[0];
+    _process = fork();
+    if (_process == 0) {
+      work([&](int64_t value) {
+        if (write(ends[1], &value, sizeof value) != sizeof value) _exit(1);
+      });
+      _exit(1);
+    }
+    close(ends[1]);
+  }
+  KilledProcess(const KilledProcess&) = delete;
+  KilledProcess& operator=(const KilledProcess&) = delete;
+  ~KilledProcess() { Kill(0); }
+
+  // Waits for its first report and so many microseconds more, and kills it without a warning. Answers its last report;
+  // 0 when it ended by itself before the first one.
+  int64_t Kill(int microseconds) {
+    if (_process <= 0) return 0;
+    int64_t last = 0;
+    if (read(_reports, &last, sizeof last) == sizeof last) usleep(static_cast<useconds_t>(microseconds));
+    kill(_process, SIGKILL);
+    waitpid(_process, nullptr, 0);
+    _process = 0;
+    while (read(_reports, &last, sizeof last) == sizeof last) {
+    }
+    close(_reports);
+    return last;
+  }
+
+ private:
+  pid_t _process = 0;
+  int _reports = -1;
+};
+
+}  // namespace Zelkor
