@@ -209,7 +209,7 @@ TEST_F(DataCacheLocalTest, DatedValuesExpire) {
   }
 }
 
-TEST_F(DataCacheLocalTest, AResetLosesNothing) {
+TEST_F(DataCacheLocalTest, AResetAndTheEndLoseNothing) {
   Run([](DataCacheLocal& store, engine::TestApp& test) {
     store.ResetService();  // before the first start too
     store.SetStringInFile("a", "1");
@@ -219,7 +219,9 @@ TEST_F(DataCacheLocalTest, AResetLosesNothing) {
     EXPECT_EQ(store.GetStringFromFile("a"), "1");
     EXPECT_EQ(store.GetStringFromFile("b"), "2");
     EXPECT_EQ(store.GetSavedKeys()[0], "a");
+    store.SetStringInFile("c", "3");
   });
+  EXPECT_EQ(File("c"), "3");  // the end of the application writes what is left
 }
 
 TEST_F(DataCacheLocalTest, KeysCanBeDeletedAndListed) {
