@@ -142,6 +142,7 @@ void App::RunFrame() {
   _time.delta = std::min(_time.unscaledDelta, _time.maximumDelta) * _time.timeScale;
   _time.time += _time.delta;
   ++_time.frame;
+  _scheduler->BeginFrame();
 
   RunStage(Stage::Input);
   RunFixedSteps();

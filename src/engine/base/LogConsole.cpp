@@ -26,7 +26,7 @@ void Deliver(const Event<void(const LogEntry&)>& event, const LogEntry& entry) {
 }  // namespace
 
 void LogConsole::Write(LogEntry entry) {
-  if (_printing || entry.kind == LogKind::Exception) Print(entry);
+  if (_printing) Print(entry);
   if (handling) return;
   Deliver(OnEntryThreaded, entry);
   App* app = App::Active();

@@ -27,7 +27,7 @@ class LogConsole {
   Event<void(const LogEntry&)> OnEntry;
 
   void Write(LogEntry entry);
-  // Whether entries also go to the standard error stream. Errors always do.
+  // Whether entries also go to the standard error stream.
   void SetPrinting(bool on) { _printing = on; }
 
  private:

@@ -45,7 +45,7 @@ void Scheduler::WakeDue(std::vector<TimedAwaiter*>& heap, double now) {
 }
 
 void Scheduler::WakeFrame() {
-  _nextFrame.WakeAll();
+  _thisFrame.WakeAll();
   App& app = App::Current();
   WakeDue(_game, app.Time().time);
   WakeDue(_real, app.Clock().RealTime());

@@ -18,6 +18,8 @@ class Scheduler {
   Scheduler() = default;
   ~Scheduler();
 
+  // Those who wait for the next frame go on in the one that begins now.
+  void BeginFrame() { _nextFrame.MoveTo(_thisFrame); }
   void WakeFrame();
   void WakeFixedStep() { _fixedStep.WakeAll(); }
   void WakeEndOfFrame() { _endOfFrame.WakeAll(); }
@@ -41,7 +43,7 @@ class Scheduler {
   friend class CallbackWaiter;
   void WakeDue(std::vector<TimedAwaiter*>& heap, double now);
 
-  WaitList _nextFrame, _endOfFrame, _fixedStep;
+  WaitList _nextFrame, _thisFrame, _endOfFrame, _fixedStep;
   std::vector<TimedAwaiter*> _game, _real;  // heaps, the earliest first
   uint64_t _sequence = 0;
   PromiseBase* _coroutines = nullptr;

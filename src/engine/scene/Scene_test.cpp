@@ -132,6 +132,27 @@ TEST_F(SceneTest, RoutinesEndWithTheirObject) {
   EXPECT_TRUE(test.log.empty());
 }
 
+TEST_F(SceneTest, TreesCanChangeWhileTheyWake) {
+  const Ref<SceneObject> root = SceneObject::CreateAsleep("root");
+  std::vector<Probe*> probes;
+  for (const char* name : {"a", "b", "c"}) {
+    probes.push_back(&SceneObject::Create(name, &root->Transform())->Add<Probe>());
+  }
+  probes[0]->then = [&](const std::string& what) {
+    if (what != "wake") return;
+    probes[1]->Transform().SetParent(nullptr);
+    probes[2]->Transform().SetParent(&probes[1]->Transform());
+    SceneObject::Create("d", &root->Transform())->Add<Probe>();
+  };
+  root->Transform().SetParent(nullptr);
+  const Names calls = TakeCalls();
+  for (const char* name : {"a", "b", "c", "d"}) {
+    EXPECT_EQ(std::count(calls.begin(), calls.end(), std::string(name) + " wake"), 1) << name;
+    EXPECT_EQ(std::count(calls.begin(), calls.end(), std::string(name) + " enable"), 1) << name;
+  }
+  EXPECT_TRUE(test.log.empty());
+}
+
 TEST_F(SceneTest, ReparentingKeepsTheWorldPose) {
   Probe& a = Make("a");
   a.Transform().SetPosition({1, 2, 3});
