@@ -61,13 +61,19 @@ bool ButtonView::CheckIfCanBeTouched() const {
   return _canBeTouchedCachedValue;
 }
 
+// A quick tap ends one movement with the other, before it is over by itself.
+void ButtonView::Show(Tweening::ZelTweenSequence& movement, Tweening::ZelTweenSequence& other) {
+  other.Stop();
+  movement.Play().Forget();
+}
+
 void ButtonView::OnPointerDown(PointerEvent&) {
   _isPressed = CanBeTouched();
-  if (_isPressed) _pointerDownTweenData.Play().Forget();
+  if (_isPressed) Show(_pointerDownTweenData, _pointerUpTweenData);
 }
 void ButtonView::OnPointerUp(PointerEvent&) {
   // What shows a press is released even when the button was switched off meanwhile.
-  if (std::exchange(_isPressed, false) || CanBeTouched()) _pointerUpTweenData.Play().Forget();
+  if (std::exchange(_isPressed, false) || CanBeTouched()) Show(_pointerUpTweenData, _pointerDownTweenData);
 }
 void ButtonView::OnPointerClick(PointerEvent&) { OnClicked(); }
 

@@ -63,6 +63,7 @@ class ButtonView : public engine::Component,
  private:
   void OnServicesInitialized();
   bool CheckIfCanBeTouched() const;
+  static void Show(Tweening::ZelTweenSequence& movement, Tweening::ZelTweenSequence& other);
 
   Tweening::ZelTweenSequence _pointerDownTweenData, _pointerUpTweenData;
   bool _enabled = true;
