@@ -46,11 +46,14 @@ class TestApp {
     });
   }
 
-  App app;
+  // The log outlives the application, which still writes to it at its end.
   std::vector<LogEntry> log;
 
  private:
   std::mutex _mutex;
+
+ public:
+  App app;
 };
 
 }  // namespace engine
