@@ -13,6 +13,7 @@ void ClipPlayer::Describe(TypeBuilder& type) {
       .Field("clip", &ClipPlayer::_clip)
       .Field("clips", &ClipPlayer::_clips)
       .Field("playAutomatically", &ClipPlayer::playAutomatically)
+      .Field("startTime", &ClipPlayer::startTime)
       .Field("unscaled", &ClipPlayer::unscaled);
 }
 
@@ -82,7 +83,7 @@ void ClipPlayer::Sample() {
 }
 
 void ClipPlayer::OnEnable() {
-  if (playAutomatically && _playing == nullptr) Play();
+  if (playAutomatically && _playing == nullptr && Play()) _playing->time = startTime;
   if (_playing != nullptr) StartMoving();
 }
 

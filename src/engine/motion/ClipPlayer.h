@@ -57,6 +57,7 @@ class ClipPlayer : public Component, private MotionPart {
   Task<> PlayAsync(std::string_view name = {});
 
   bool playAutomatically = true;  // the default clip, whenever the player is switched on
+  float startTime = 0;            // seconds at which it then begins, so that many alike don't move in step
   bool unscaled = false;          // follows real time, also while the game stands still
 
   void OnEnable() override;

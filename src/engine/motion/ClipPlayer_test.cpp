@@ -69,6 +69,14 @@ class ClipPlayerTest : public testing::Test {
 using Values = std::vector<float>;
 constexpr const char* kWay = R"({"tracks": [{"property": "position.x", "curve": [[0, 0], [0.4, 4]]}]})";
 
+TEST_F(ClipPlayerTest, BeginsByItselfWhereItWasTold) {
+  player->SetClip(Clip("way", kWay));
+  player->startTime = 0.2f;
+  player->SetEnabled(false);
+  player->SetEnabled(true);
+  EXPECT_EQ(Xs(3), (Values{3, 4, 4}));
+}
+
 TEST_F(ClipPlayerTest, MovesWhatItsTracksName) {
   const Ref<SceneObject> title =
       SceneObject::CreateRect("Title", &SceneObject::Create("Body", &root->Transform())->Transform());
