@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "core/services/ServicesManager.h"
-#include "core/services/ServicesManagerEvents.h"
 #include "engine/base/App.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/interface/Image.h"
@@ -16,7 +15,6 @@ namespace Zelkor::UI {
 
 using namespace engine;
 using ServicesManagerNS::ServicesManager;
-using ServicesManagerNS::ServicesManagerEvents;
 
 namespace {
 
@@ -39,15 +37,9 @@ void ButtonView::Describe(TypeBuilder& type) {
 }
 
 void ButtonView::OnWake() {
-  ServicesManagerEvents::OnServicesInitialized().Add(this, &ButtonView::OnServicesInitialized);
-  ServicesManagerEvents::OnServicesInitializationFailed().Add(this, &ButtonView::OnServicesInitialized);
   if (_image && !_activeSprite) _activeSprite = _image->Sprite();
   _pointerDownTweenData.FillTargets(&Owner());
   _pointerUpTweenData.FillTargets(&Owner());
-}
-
-void ButtonView::OnServicesInitialized() {
-  _audioService = ServicesManager::Instance().TryGetService<Audio::AudioService>();
 }
 
 // --- touches ---
@@ -81,7 +73,14 @@ void ButtonView::OnClicked() {
   if (!CanBeTouched()) return;
   OnClick.Raise();
   _onClick.Raise();
-  if (_onClickSound.IsValid() && _audioService) _audioService->PlaySfx(_onClickSound);
+  PlayClickSound();
+}
+
+// Nothing is heard before the start-up has ended, well or not.
+void ButtonView::PlayClickSound() const {
+  const ServicesManager& services = ServicesManager::Instance();
+  if (!_onClickSound.IsValid() || services.Status() < ServicesManagerNS::ServicesLocatorStatus::INITIALIZED) return;
+  if (const auto audio = services.TryGetService<Audio::AudioService>()) audio->PlaySfx(_onClickSound);
 }
 
 // --- the look ---

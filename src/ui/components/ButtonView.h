@@ -14,10 +14,6 @@ class Label;
 class Sprite;
 }  // namespace engine
 
-namespace Zelkor::Audio {
-class AudioService;
-}
-
 namespace Zelkor::UI {
 
 // The button of all screens. It reacts while it is enabled and can be touched, which no canvas group above it may
@@ -35,7 +31,7 @@ class ButtonView : public engine::Component,
 
   bool CanBeTouched() const { return _enabled && CheckIfCanBeTouched(); }
   // The button's own switch: off, it looks so and nothing happens at a touch. The component has another one,
-  // Component::SetEnabled, which lets touches through to what is behind.
+  // Component::SetEnabled, which keeps touches from it altogether and changes no look.
   bool Enabled() const noexcept { return _enabled; }
   void SetEnabled(bool enabled);
 
@@ -61,8 +57,8 @@ class ButtonView : public engine::Component,
   virtual void OnClicked();
 
  private:
-  void OnServicesInitialized();
   bool CheckIfCanBeTouched() const;
+  void PlayClickSound() const;
   static void Show(Tweening::ZelTweenSequence& movement, Tweening::ZelTweenSequence& other);
 
   Tweening::ZelTweenSequence _pointerDownTweenData, _pointerUpTweenData;
@@ -72,7 +68,6 @@ class ButtonView : public engine::Component,
   engine::Ptr<engine::Sprite> _disabledSprite;  // without one a disabled button is grey
   engine::AuthoredEvent<> _onClick;
   Audio::ClipId _onClickSound;
-  engine::Ref<Audio::AudioService> _audioService;
 
   bool _isPressed = false;
 

@@ -1,7 +1,6 @@
 #include "ui/sound/AudioService.h"
 
 #include "engine/base/App.h"
-#include "engine/base/LogConsole.h"
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 #include "ui/sound/AudioServiceSettings.h"
@@ -67,12 +66,14 @@ void AudioService::SetVolume(float value) { volume = kMasterVolume.Set(value, ma
 
 float AudioService::MusicVolume() const { return musicPlayer ? musicPlayer->Volume() : kMusicVolume.Stored(); }
 void AudioService::SetMusicVolume(float value) {
-  musicPlayer ? musicPlayer->SetVolume(value) : void(kMusicVolume.Set(value, nullptr));
+  if (musicPlayer) return musicPlayer->SetVolume(value);
+  kMusicVolume.Set(value, {});
 }
 
 float AudioService::SfxVolume() const { return sfxPlayer ? sfxPlayer->Volume() : kSfxVolume.Stored(); }
 void AudioService::SetSfxVolume(float value) {
-  sfxPlayer ? sfxPlayer->SetVolume(value) : void(kSfxVolume.Set(value, nullptr));
+  if (sfxPlayer) return sfxPlayer->SetVolume(value);
+  kSfxVolume.Set(value, {});
 }
 
 // --- playing ---
