@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Allocations.h"
 #include "engine/scene/Scene.h"
 #include "ui/sound/AudioClipHandler.h"
 #include "ui/sound/AudioPlayerBehaviours.h"
@@ -66,6 +67,14 @@ TEST_F(SfxPlayerTest, HandlersAreFreeWhenTheirSoundIsOver) {
   EXPECT_TRUE(Source(endless).IsPlaying());
   service->StopPlayingSfx(endless);
   EXPECT_FALSE(Handler(endless).IsBusy());
+}
+
+TEST_F(SfxPlayerTest, LoadedSoundsComeAndGoWithoutAllocating) {
+  const ClipId clip{"A"};
+  test.started.reserve(10);
+  const auto play = [&] { service->StopPlayingSfx(service->PlaySfx(clip)); };
+  for (int i = 0; i < 3; ++i) play();
+  EXPECT_EQ(CountAllocations(play), 0u);
 }
 
 TEST_F(SfxPlayerTest, LateLoadsReachOnlyTheSoundThatWantedThem) {
