@@ -27,7 +27,8 @@ class TemplateReader::Context : public ReadContext {
       return nullptr;
     }
     if (wanted.From(asset.Get()) != nullptr) return asset.Get();
-    if (const auto tree = As<Template>(asset)) {
+    // One that refers to itself has no root yet.
+    if (const auto tree = As<Template>(asset); tree && tree->_root) {
       if (Shared* found = In(tree->Root(), wanted)) return found;
     }
     Problem(reference, std::string(*text) + " is no " + wanted.FullName() + ".");
