@@ -86,7 +86,7 @@ Vector3 PresentValue(const ZelTweenData& data) {
 
 }  // namespace
 
-void ZelTweenRunner::Play(ZelTweenData& data) {
+void ZelTweenRunner::Play(ZelTweenData& data, bool waitsForTurn) {
   Stop();
   if (!data.Target) {
     LogError("Tried to animate an object with no target");
@@ -95,7 +95,7 @@ void ZelTweenRunner::Play(ZelTweenData& data) {
   const Vector3 end = data.AnimationMethod == AnimationMethods::By ? PresentValue(data) + data.To : data.To;
   Tween tween = TweenStep(data, end, data.Duration);
   if (!tween) return;
-  tween.SetDelay(data.Delay).SetEase(data.EaseType);
+  tween.SetDelay(data.Delay).SetEase(data.EaseType).SetUnscaled();
   if (data.Loop) tween.SetLoops(-1, LoopMode::Restart);
   if (data.PingPong) tween.SetLoops(-1, LoopMode::PingPong);
   if (data.OnFinishedCallback.HasAuthored()) {
@@ -103,7 +103,14 @@ void ZelTweenRunner::Play(ZelTweenData& data) {
       if (step) step->OnFinishedCallback.Raise();
     });
   }
-  if (data.StartOffset) tween = TweenSequence().Append(TweenStep(data, data.From, 0)).Append(tween);
+  if (data.StartOffset) {
+    const Tween jump = TweenStep(data, data.From, 0);
+    if (waitsForTurn) {
+      tween = TweenSequence().Append(jump).Append(tween);
+    } else {
+      jump.Complete();  // at once, so that nothing is seen where it was before
+    }
+  }
   _tweenObj = tween;
 }
 
@@ -114,16 +121,18 @@ void ZelTweenRunner::Stop() {
 
 Task<> ZelTweenSequence::Play() {
   std::erase_if(_tweenRunners, [](const ZelTweenRunner& runner) { return !runner.RunningTween().IsRunning(); });
+  const bool isOrdered = method == SequenceMethod::Sequence;
   TweenSequence sequence;
+  sequence.SetUnscaled();
   float longest = 0;
   for (ZelTweenData& data : tweenDatas) {
     ZelTweenRunner runner;
-    runner.Play(data);
-    if (method == SequenceMethod::Sequence) sequence.Append(runner.RunningTween());
+    runner.Play(data, isOrdered && &data != &tweenDatas.front());
+    if (isOrdered) sequence.Append(runner.RunningTween());
     longest = std::max(longest, data.Delay + data.Duration);
     _tweenRunners.push_back(std::move(runner));
   }
-  if (method == SequenceMethod::Parallel) sequence.AppendInterval(longest);
+  if (!isOrdered) sequence.AppendInterval(longest);
   sequence.AppendCallback([self = Ref(this)] {
     if (self) self->OnFinishedCallback.Raise();
   });

@@ -5,6 +5,7 @@
 #include "engine/scene/SceneObject.h"
 
 // Authored movements of the interface: steps that move, scale, rotate or fade something, one after another or together.
+// They follow real time, so that screens also come and go while the game stands still.
 namespace Zelkor::UI::Tweening {
 
 ENGINE_ENUM(AnimationTypes, Move, Scale, Rotate, Fade);
@@ -32,8 +33,9 @@ class ZelTweenData : public engine::Shared {
 // Plays one step at a time.
 class ZelTweenRunner {
  public:
-  // A step without a target is told to the log, and finished.
-  void Play(ZelTweenData& data);
+  // A step without a target is told to the log, and finished. One that has to wait for its turn in a sequence jumps to
+  // its start only then.
+  void Play(ZelTweenData& data, bool waitsForTurn = false);
   // Leaves everything where it is.
   void Stop();
   const engine::Tween& RunningTween() const noexcept { return _tweenObj; }
