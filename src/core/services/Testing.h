@@ -2,13 +2,19 @@
 
 #include "core/services/ServicesManager.h"
 #include "engine/base/Testing.h"
+#include "engine/scene/SceneObject.h"
 
 namespace Zelkor::ServicesManagerNS {
 
 // A service for a test: registered and started as the program does it, whether or not that succeeds.
 template <class T>
 engine::Ref<T> Serve(engine::TestApp& test) {
-  const auto service = engine::New<T>();
+  engine::Ptr<T> service;
+  if constexpr (std::is_base_of_v<engine::Component, T>) {
+    service = engine::Ptr<T>(&engine::SceneObject::Create("Service")->Add<T>());
+  } else {
+    service = engine::New<T>();
+  }
   const auto wrapper = engine::New<ServiceWrapper>(engine::TypeInfoOf<T>(), engine::Ptr<IService>(service));
   ServicesManager::Instance().RegisterService(engine::TypeInfoOf<T>(), wrapper);
   test.Await(wrapper->InitializeService(-1));
