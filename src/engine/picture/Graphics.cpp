@@ -163,7 +163,8 @@ void Graphics::BindArray(uint32_t array) {
 }
 
 void Graphics::BindTexture(int unit, uint32_t name) {
-  if (_textures.at(static_cast<size_t>(unit)) == name) return;
+  // Filling a texture needs its unit to be the active one, too.
+  if (_textures.at(static_cast<size_t>(unit)) == name && unit != kScratchUnit) return;
   if (_unit != unit) glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(_unit = unit));
   glBindTexture(GL_TEXTURE_2D, _textures[static_cast<size_t>(unit)] = name);
 }

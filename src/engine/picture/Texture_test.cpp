@@ -21,8 +21,11 @@ TEST(Texture, TakesUpdatesOfRegionsBeforeAndAfterItIsDrawn) {
 
   RenderTexture copy(4, 4);
   Graphics& graphics = Graphics::Current();
+  const auto other = New<Texture>(1, 1);
+  CopyRegion(graphics, other, {0, 0, 1, 1}, copy);
   CopyRegion(graphics, texture, {0, 0, 1, 1}, copy);
   EXPECT_EQ(PixelAt(copy.Read(), 1, 2), red);
+  CopyRegion(graphics, other, {0, 0, 1, 1}, copy);
 
   texture->SetPixels(3, 0, 1, 1, green.data(), 4);
   CopyRegion(graphics, texture, {0, 0, 1, 1}, copy);
