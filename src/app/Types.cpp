@@ -1,5 +1,6 @@
 #include "app/Types.h"
 
+#include "app/road/Types.h"
 #include "assets/address/Types.h"
 #include "assets/pools/Types.h"
 #include "core/async/Types.h"
@@ -11,7 +12,9 @@
 #include "framework/storage/Types.h"
 #include "framework/time/Types.h"
 #include "ui/components/Types.h"
+#include "ui/loading/Types.h"
 #include "ui/sound/Types.h"
+#include "ui/views/Types.h"
 
 namespace Game {
 
@@ -28,6 +31,9 @@ void RegisterTypes() {
   PoolingSystem::RegisterPoolsTypes();
   Zelkor::RegisterUiSoundTypes();
   Zelkor::RegisterUiComponentsTypes();
+  Zelkor::RegisterUiViewsTypes();
+  Zelkor::RegisterUiLoadingTypes();
+  Zelkor::RegisterRoadTypes();
 }
 
 }  // namespace Game

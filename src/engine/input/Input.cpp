@@ -176,6 +176,11 @@ Pointer* Input::FindPointer(int finger) noexcept {
   return pointer != _pointers.end() ? &*pointer : nullptr;
 }
 
+bool Input::WasAnythingPressed() const noexcept {
+  return std::ranges::any_of(_keys, &KeyState::pressed) ||
+         std::ranges::any_of(_pointers, [](const Pointer& p) { return p.phase == PointerPhase::Began; });
+}
+
 const Input::KeyState& Input::StateOf(Key key) const noexcept {
   static constexpr KeyState kUp;
   const auto state = std::find_if(_keys.begin(), _keys.end(), [key](const KeyState& s) { return s.key == key; });

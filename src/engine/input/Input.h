@@ -81,6 +81,8 @@ class Input {
   bool WasReleased(Key key) const noexcept { return StateOf(key).released; }
   bool WasTyped(Key key) const noexcept { return StateOf(key).typed; }  // pressed, or repeated while held
   const std::string& TypedText() const noexcept { return _typedText; }
+  // A key, a button or a finger, whichever.
+  bool WasAnythingPressed() const noexcept;
 
   // After each update, when input actions were told of it.
   Event<void()> Updated;

@@ -1,0 +1,121 @@
+#include "app/road/PersistentSceneLogic.h"
+
+#include "app/road/GameLoadingConfig.h"
+#include "core/async/TasksExtensions.h"
+#include "core/async/ZelLog.h"
+#include "core/services/ServicesManagerEvents.h"
+#include "engine/base/App.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/types/Describe.h"
+#include "framework/analytics/AnalyticsService.h"
+#include "framework/scenes/ScenesService.h"
+#include "framework/startup/ServicesInitializer.h"
+#include "ui/loading/ALoadingScreenView.h"
+
+namespace Zelkor::GameLoading {
+
+using namespace engine;
+using namespace ServicesManagerNS;
+using Extensions::TasksExtensions::HandleBackgroundException;
+
+namespace {
+
+constexpr float kServicesPart = 0.7f;  // of the whole way
+
+double RealTime() { return App::Current().Clock().RealTime(); }
+
+}  // namespace
+
+void PersistentSceneLogic::Describe(TypeBuilder& type) {
+  type.Class<PersistentSceneLogic>()
+      .Base<Component>()
+      .Field("_secondsDelay", &PersistentSceneLogic::_secondsDelay)
+      .Field("_loadingScreenContainer", &PersistentSceneLogic::_loadingScreenContainer);
+}
+
+void PersistentSceneLogic::OnStart() {
+  _loadingScreenView = SceneObject::Instantiate(*GameLoadingConfig::Instance()->LoadingScreenViewPrefab(),
+                                                _loadingScreenContainer.Get());
+  HandleBackgroundException(
+      StartRoutine(&PersistentSceneLogic::HandleLoadingViewAnimation, StartRoutine(&PersistentSceneLogic::LoadGame)));
+}
+
+void PersistentSceneLogic::OnDestroy() {
+  if (_loadingScreenView) HandleBackgroundException(_loadingScreenView->Close(false));
+}
+
+Task<> PersistentSceneLogic::HandleLoadingViewAnimation(Task<bool> gameLoadingTask) {
+  _loadingScreenView->Owner().SetActive(true);
+  const double end = RealTime() + _secondsDelay;
+  if (!co_await gameLoadingTask) co_return;
+  if (RealTime() < end) co_await RealSeconds(end - RealTime());
+  co_await _loadingScreenView->Close(false);
+}
+
+// --- the road ---
+
+Task<bool> PersistentSceneLogic::LoadGame() {
+  try {
+    SetLoadingProgress(0, "Loading services...", -1);
+    if (co_await InitializeZelkorServicesManager()) {
+      _analyticsService->SendEvent("services_initialized");
+      SetLoadingProgress(kServicesPart, "Loaded services !", 0.5f);
+      co_await AfterServicesLoaded();
+      _analyticsService->SendEvent("after_services_initialized");
+
+      SetLoadingProgress(0.8f, "Loading scene...", 0.5f);
+      const auto config = GameLoadingConfig::Instance();
+      _scenesService->SetPersistentScene(config->PersistentSceneName());
+      co_await _scenesService->LoadScene(config->EntrySceneName(), true, true);
+      _analyticsService->SendEvent("scene_loaded");
+      SetLoadingProgress(0.9f, "Loaded scene...", 0.5f);
+      co_await AfterSceneLoaded();
+
+      SetLoadingProgress(1, "Loading complete!", 0.3f);
+      StopRoutine(_supportTimer);
+      _analyticsService->SendEvent("loading_complete");
+      co_await _loadingScreenView->WaitForAnimationEnd();
+      co_await RealSeconds(0.1);
+      co_return true;
+    }
+  } catch (...) {
+    Logging::ZelLog::Exception(std::current_exception());
+  }
+  HandleBackgroundException(StartRoutine(&PersistentSceneLogic::OnInitializationFailed));
+  co_return false;
+}
+
+Task<bool> PersistentSceneLogic::InitializeZelkorServicesManager() {
+  StartupEvent& progress = ServicesManagerEvents::OnServicesInitProgress();
+  progress.Add(this, &PersistentSceneLogic::OnServicesInitProgress);
+  const ServicesLocatorStatus status = co_await ServicesInitializer::Instance()->InitializeServices();
+  progress.Remove(this, &PersistentSceneLogic::OnServicesInitProgress);
+  co_return status == ServicesLocatorStatus::INITIALIZED;
+}
+
+void PersistentSceneLogic::OnServicesInitProgress() {
+  _loadingScreenView->SetLoadingProgress(ServicesManager::Instance().InitProgress() * kServicesPart, 0.2f);
+}
+
+Task<> PersistentSceneLogic::OnInitializationFailed() {
+  StopRoutine(_supportTimer);
+  if (co_await _loadingScreenView->OnFailure() != FAILURE_RESPONSE::RETRY) co_return;
+  ServicesInitializer::Instance()->ResetServices({}, RESET_MODE::ALSO_FAILED, true);
+  if (co_await StartRoutine(&PersistentSceneLogic::LoadGame)) co_await _loadingScreenView->Close(false);
+}
+
+// --- what the player sees of it ---
+
+void PersistentSceneLogic::SetLoadingProgress(float progress, std::string title, float durationSeconds) {
+  _loadingScreenView->HideTimeoutSupportButton();
+  _loadingScreenView->SetLoadingProgress(progress, std::move(title), durationSeconds);
+  StopRoutine(_supportTimer);
+  _supportTimer = StartRoutine(&PersistentSceneLogic::ShowTimeoutSupportButtonAfterDelay);
+}
+
+Task<> PersistentSceneLogic::ShowTimeoutSupportButtonAfterDelay() {
+  co_await RealSeconds(kSupportDelay);
+  _loadingScreenView->ShowTimeoutSupportButton();
+}
+
+}  // namespace Zelkor::GameLoading

@@ -1,0 +1,30 @@
+#include "ui/loading/GameContextService.h"
+
+#include "core/services/ServicesManager.h"
+#include "engine/base/LogConsole.h"
+#include "engine/types/Describe.h"
+#include "ui/views/UIService.h"
+
+namespace Game::Core::Context {
+
+using Zelkor::ServicesManagerNS::IService;
+using Zelkor::ServicesManagerNS::ServiceInitializationResponse;
+
+void GameContextService::Describe(engine::TypeBuilder& type) { type.Class<GameContextService>().Base<IService>(); }
+
+std::vector<const engine::TypeInfo*> GameContextService::GetDependencyClasses() const {
+  return Zelkor::ServicesManagerNS::ServiceTypes<Zelkor::UI::UIService>();
+}
+
+engine::Task<ServiceInitializationResponse> GameContextService::AsyncInit() {
+  SetContext(EGameContext::META);
+  co_return ServiceInitializationResponse::Success;
+}
+
+void GameContextService::SetContext(EGameContext gameContext) {
+  _gameContext = gameContext;
+  _onContextChange.Raise(gameContext);
+  engine::LogInfo("Game context set to: " + engine::EnumText(gameContext));
+}
+
+}  // namespace Game::Core::Context

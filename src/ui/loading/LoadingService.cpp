@@ -1,0 +1,55 @@
+#include "ui/loading/LoadingService.h"
+
+#include "core/services/ServicesManager.h"
+#include "engine/content/AssetLoader.h"
+#include "engine/types/Describe.h"
+#include "ui/views/UIService.h"
+
+namespace Game::Core::Loading {
+
+using namespace engine;
+using Zelkor::Extensions::TasksExtensions::HandleBackgroundException;
+using Zelkor::ServicesManagerNS::IService;
+using Zelkor::ServicesManagerNS::ServiceInitializationResponse;
+using Zelkor::UI::UIService;
+
+void LoadingHudView::Describe(TypeBuilder& type) { type.Class<LoadingHudView>().Base<Zelkor::UI::IHUD>(); }
+void LoadingService::Describe(TypeBuilder& type) { type.Class<LoadingService>().Base<IService>(); }
+
+std::vector<const TypeInfo*> LoadingService::GetDependencyClasses() const {
+  return Zelkor::ServicesManagerNS::ServiceTypes<UIService>();
+}
+
+Task<ServiceInitializationResponse> LoadingService::AsyncInit() {
+  _tokenFactory.Clear();  // whatever was loading before a restart won't end any more
+  Zelkor::ServicesManagerNS::BindService(_uiService);
+  if (!_viewHandle || !_viewHandle->Asset()) {
+    _viewHandle = AssetLoader::Current().Load(LoadingHudConfig().PrefabAddress());
+    co_await _viewHandle->Done();
+    if (_viewHandle->Error()) std::rethrow_exception(_viewHandle->Error());
+  }
+  co_return ServiceInitializationResponse::Success;
+}
+
+void LoadingService::OnStateChanged() {
+  if (!_isBusy) HandleBackgroundException(FollowTokens());
+}
+
+Task<> LoadingService::FollowTokens() {
+  _isBusy = true;
+  const Subscription end([this] { _isBusy = false; });
+  while (_isShown != IsLoading()) {
+    _isShown = IsLoading();
+    co_await (_isShown ? ShowHud() : _uiService->HideHUDAsync(_loadingHudView));
+  }
+}
+
+Task<> LoadingService::ShowHud() {
+  const auto config = New<LoadingHudConfig>();
+  const auto hasAppeared = std::make_shared<bool>(false);
+  config->OnShowEnded.Add([hasAppeared] { *hasAppeared = true; });
+  _loadingHudView = co_await _uiService->ShowHUDAsync<LoadingHudView>(config);
+  co_await Until([this, hasAppeared] { return *hasAppeared || !_loadingHudView; });
+}
+
+}  // namespace Game::Core::Loading

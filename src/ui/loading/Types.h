@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Zelkor {
+
+// Lists the classes of this room that data names.
+void RegisterUiLoadingTypes();
+
+}  // namespace Zelkor
