@@ -48,6 +48,7 @@ App::~App() {
   }
   _workers.reset();
   RunPostedWork();
+  _workers.reset();  // those that the posted work began
   _scheduler->DropAll();
   while (!_staticOrder.empty()) {
     const auto [index, free] = _staticOrder.back();

@@ -163,5 +163,24 @@ TEST(TaskTest, EndingTheApplicationDropsWhatWaits) {
   EXPECT_EQ(service->OwnerCount(), 1u);
 }
 
+TEST(TaskTest, EndingTheApplicationWaitsForWorkThatHasBegun) {
+  std::atomic<int> begun{0}, ended{0};
+  {
+    TestApp test;
+    [](std::atomic<int>* begun, std::atomic<int>* ended) -> Task<> {
+      while (true) {
+        co_await RunOnWorker([begun, ended] {
+          ++*begun;
+          std::this_thread::sleep_for(std::chrono::milliseconds(5));
+          ++*ended;
+        });
+      }
+    }(&begun, &ended)
+                                                                .Forget();
+  }
+  EXPECT_GT(begun, 0);
+  EXPECT_EQ(begun, ended);
+}
+
 }  // namespace
 }  // namespace engine
