@@ -123,7 +123,7 @@ class UIService : public engine::Shared,
  private:
   template <class T, class Loaded>
   static engine::Task<engine::Ref<T>> As(engine::Task<Loaded> task) {
-    co_return engine::As<T>(engine::Ref(co_await std::move(task)));
+    co_return engine::Ref<T>(engine::As<T>(co_await std::move(task)));
   }
   template <class T>
   static void Start(engine::Task<engine::Ref<T>> task, Callback<T> callback) {

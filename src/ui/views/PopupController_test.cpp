@@ -1,0 +1,356 @@
+#include "ui/views/PopupController.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/scene/Scene.h"
+#include "engine/types/Describe.h"
+#include "ui/views/Testing.h"
+#include "ui/views/Views.h"
+
+namespace Zelkor::UI {
+
+using namespace engine;
+using Names = std::vector<std::string>;
+
+// A popup of the name, which notes what happens to it.
+class NotedConfig : public AAssetConfig {
+ public:
+  NotedConfig(std::string name, Names* heard, bool isReusable = false)
+      : name(std::move(name)), heard(heard), isReusable(isReusable) {}
+  std::string PrefabAddress() const override { return name; }
+  bool IsReusable() const override { return isReusable; }
+
+  std::string name;
+  Names* heard;
+  bool isReusable;
+  bool isAccepted = true;
+  Task<> preparation = Task<>::From();  // that the activation waits for
+};
+
+class NotedPopup : public ZelTweenAnimatedPopupPromptView<NotedConfig, int> {
+ public:
+  static void Describe(TypeBuilder& type) { type.Class<NotedPopup>("Test.Popup").Base<IPopup>(); }
+  int activations = 0;  // that were not undone
+
+ protected:
+  Task<bool> Activate() override {
+    co_await APopupView::Activate();
+    co_await config->preparation;
+    ++activations;
+    co_return config->isAccepted;
+  }
+  void Deactivate() override { activations = 0; }
+  void OnShowEnded() override { config->heard->push_back(config->name + " shown"); }
+  void OnHideEnded() override { config->heard->push_back(config->name + " hidden"); }
+};
+
+namespace {
+
+constexpr const char* kPopup = R"({
+  "name": "Popup", "rect": {"anchorMin": [0, 0], "anchorMax": [1, 1], "sizeDelta": [0, 0]},
+  "components": [
+    {"type": "Zelkor.UI.ZelTweenAnimationController",
+     "ShowSequence": {"tweenDatas": [{"AnimationType": "Fade", "Duration": 0.1}]},
+     "HideSequence": {"tweenDatas": [{"AnimationType": "Fade", "StartOffset": false, "To": [0, 0, 0], "Duration": 0.1}]}},
+    {"type": "Test.Popup"}]})";
+
+class PopupsTest : public testing::Test {
+ protected:
+  PopupsTest() : ui(*test.ui) {
+    TypeRegistry::Current().Add<NotedPopup>();
+    AssetLoader::Current().SetGate(gate);
+  }
+  Ptr<NotedConfig> Config(std::string name, bool isReusable = false) {
+    return New<NotedConfig>(std::move(name), &heard, isReusable);
+  }
+  Task<Ref<NotedPopup>> Enqueue(Ptr<NotedConfig> config) { return ui.EnqueuePopupAsync<NotedPopup>(std::move(config)); }
+  Task<Ref<NotedPopup>> Enqueue(std::string name) { return Enqueue(Config(std::move(name))); }
+  // Loads and shows it.
+  Ref<NotedPopup> Show(const Ptr<NotedConfig>& config) {
+    const auto popup = Enqueue(config);
+    Load(config->name);
+    return test.Await(popup);
+  }
+  Ref<NotedPopup> Show(std::string name) { return Show(Config(std::move(name))); }
+  void Load(std::string_view name) {
+    test.Frames(2);
+    gate->Release(name);
+  }
+  // What was noted since the last call.
+  Names Take() { return std::exchange(heard, {}); }
+  bool IsDimmed() const { return test.root->BackgroundLayer()->Owner().IsActive(); }
+  int PlaceOf(const Component& component) const { return component.Transform().SiblingIndex(); }
+
+  TestUi test{{{"A.template.json", kPopup}, {"B.template.json", kPopup}, {"C.template.json", kPopup}}};
+  UIService& ui;
+  Ptr<HeldLoads> gate = New<HeldLoads>();
+  Names heard;
+};
+
+TEST_F(PopupsTest, OneThatIsAskedForComesOnTop) {
+  const auto loading = Enqueue("A");
+  EXPECT_TRUE(test.IsInputBlocked());
+  Load("A");
+  const auto a = test.Await(loading);
+  EXPECT_FALSE(test.IsInputBlocked());
+  EXPECT_TRUE(IsDimmed());
+  test.Seconds(0.2);
+  EXPECT_NEAR(test.root->BackgroundLayer()->Alpha(), 0.7f, 1e-3f);
+  const auto b = Show("B");
+  EXPECT_EQ(PlaceOf(*b), PlaceOf(*test.root->BackgroundLayer()) + 1);
+  EXPECT_EQ(PlaceOf(*test.root->BackgroundLayer()), PlaceOf(*a) + 1);
+  EXPECT_EQ(ui.GetPopupCount(), 2);
+
+  b->Close(7);
+  test.Await(b->WaitForClose());
+  EXPECT_FALSE(IsDimmed());
+  EXPECT_TRUE(ui.IsPopupInQueue("A"));
+  EXPECT_FALSE(ui.IsPopupInQueue("B"));
+  a->Close();
+  a->Close();
+  test.Await(a->WaitForClose());
+  EXPECT_EQ(Take(), (Names{"A shown", "B shown", "B hidden", "A hidden"}));
+  EXPECT_EQ(test.TakeEvents(), (Names{"show_popup A", "show_popup B", "close_popup B", "close_popup A"}));
+  EXPECT_EQ(ui.GetPopupCount(), 0);
+  test.Frames(5);
+  EXPECT_FALSE(a);
+  EXPECT_EQ(test.root->PopupsHolder()->ChildCount(), 1u);
+
+  test.analytics->SendEvent("later");
+  EXPECT_EQ(test.Parameter("popup"), "B");  // the one that came last, though it has gone
+  EXPECT_EQ(test.Parameter("menu"), "-");
+  EXPECT_TRUE(test.log.empty());
+}
+
+TEST_F(PopupsTest, ABatchComesOneAfterAnother) {
+  ui.StartQueuingPopups();
+  ui.StartQueuingPopups();
+  const auto a = Enqueue("A"), b = Enqueue("B");
+  EXPECT_FALSE(test.IsInputBlocked());
+  Load("A");
+  Load("B");
+  test.Await(b);
+  const Task<> inner = ui.FinishQueuingPopups();
+  test.Seconds(0.5);
+  EXPECT_EQ(Take(), Names());
+  const Task<> outer = ui.FinishQueuingPopups();
+  test.Seconds(0.5);
+  EXPECT_EQ(Take(), Names{"A shown"});
+  a.Result()->Close();
+  test.Seconds(0.5);
+  EXPECT_EQ(Take(), (Names{"A hidden", "B shown"}));
+  EXPECT_TRUE(IsDimmed());
+  EXPECT_FALSE(inner.IsCompleted());
+  b.Result()->Close();
+  test.Await(outer);
+  test.Await(inner);
+  test.Await(ui.FinishQueuingPopups());  // without a batch
+  EXPECT_TRUE(test.log.empty());
+}
+
+TEST_F(PopupsTest, WhatWasQueuedFromAPopupComesBeforeWhatWaitsBehindIt) {
+  ui.StartQueuingPopups();
+  const auto a = Enqueue("A"), c = Enqueue("C");
+  Load("A");
+  Load("C");
+  const Task<> batch = ui.FinishQueuingPopups();
+  test.Seconds(0.5);
+  ui.StartQueuingPopups();
+  const auto b = Enqueue("B");
+  const Task<int> answer = a.Result()->WaitForPromptResult();
+  a.Result()->Close(5);
+  test.Seconds(0.5);
+  EXPECT_EQ(Take(), Names{"A shown"});
+  Load("B");
+  test.Seconds(0.5);
+  EXPECT_EQ(Take(), (Names{"A hidden", "B shown"}));
+  EXPECT_FALSE(answer.IsCompleted());
+  b.Result()->Close();
+  test.Seconds(0.5);
+  EXPECT_EQ(Take(), (Names{"B hidden", "C shown"}));
+  EXPECT_EQ(answer.Result(), 5);
+  c.Result()->Close();
+  test.Await(batch);
+  EXPECT_TRUE(test.log.empty());
+}
+
+// The usual end of a popup that opens the next one.
+TEST_F(PopupsTest, APopupClosesWhileTheNextOneLoads) {
+  const auto a = Show("A");
+  const auto b = Enqueue("B");
+  a->Close();
+  test.Frames(5);
+  EXPECT_TRUE(a->isShown);
+  Load("B");
+  test.Seconds(0.5);
+  EXPECT_EQ(Take(), (Names{"A shown", "B shown", "A hidden"}));
+  EXPECT_TRUE(IsDimmed());
+  EXPECT_FALSE(a);
+  b.Result()->Close();
+  test.Seconds(0.5);
+  EXPECT_EQ(ui.GetPopupCount(), 0);
+  EXPECT_FALSE(IsDimmed());
+  EXPECT_TRUE(test.log.empty());
+}
+
+TEST_F(PopupsTest, ARefusedOneIsNeverSeenAndKeepsNobodyWaiting) {
+  const auto refused = Config("A");
+  refused->isAccepted = false;
+  const Task<int> answer = ui.PromptPopupAsync<NotedPopup>(refused);
+  Load("A");
+  EXPECT_EQ(test.Await(answer), 0);
+  EXPECT_FALSE(test.IsInputBlocked());
+  EXPECT_EQ(test.TakeEvents(), Names{"close_popup A"});
+
+  ui.StartQueuingPopups();
+  const auto a = Enqueue(refused), b = Enqueue("B");
+  Load("B");
+  const Ptr<NotedPopup> first = test.Await(a).Lock();
+  EXPECT_EQ(first->activations, 1);
+  const Task<> batch = ui.FinishQueuingPopups();
+  test.Seconds(0.5);
+  EXPECT_EQ(first->activations, 0);
+  EXPECT_EQ(Take(), Names{"B shown"});
+  b.Result()->Close();
+  test.Await(batch);
+  EXPECT_TRUE(test.log.empty());
+}
+
+TEST_F(PopupsTest, AFailedLoadIsLeftOut) {
+  ui.StartQueuingPopups();
+  const auto a = Enqueue("A"), b = Enqueue("B"), none = Enqueue("Nowhere");
+  const Task<> batch = ui.FinishQueuingPopups();
+  test.Frames(2);
+  gate->Fail("A");
+  gate->Fail("Nowhere");
+  gate->Release("B");
+  test.Seconds(0.5);
+  EXPECT_TRUE(a.IsFaulted());
+  EXPECT_TRUE(none.IsFaulted());
+  EXPECT_EQ(Take(), Names{"B shown"});
+  b.Result()->Close();
+  test.Await(batch);
+
+  const auto again = Enqueue("A");
+  test.Frames(2);
+  gate->Fail("A");
+  test.Frames();
+  EXPECT_EQ(MessageOf(again.Error()), "Could not instantiate and cast view A to Zelkor.UI.AUIView");
+  EXPECT_FALSE(test.IsInputBlocked());
+  Show("C")->Close();
+  test.Seconds(0.5);
+  EXPECT_EQ(ui.GetPopupCount(), 0);
+}
+
+TEST_F(PopupsTest, AViewThatIsNoPopupIsNotShown) {
+  const auto none = ui.EnqueuePopupAsync(New<GenericAssetConfig>("GenericPageView"));
+  Load("GenericPageView");
+  EXPECT_FALSE(test.Await(none));
+  EXPECT_TRUE(test.Logged("[PopupsFlow][Enqueuing] Failed to instantiate popup: GenericPageView. It will not be shown.",
+                          LogKind::Error));
+  EXPECT_FALSE(test.IsInputBlocked());
+  Show("A");
+  EXPECT_EQ(Take(), Names{"A shown"});
+}
+
+TEST_F(PopupsTest, AReusableOneThatIsAskedForTwiceClosesForBoth) {
+  const auto config = Config("A", true);
+  const auto a = Show(config);
+  const Task<int> first = a->WaitForPromptResult();
+  const auto again = Enqueue(config);
+  test.Seconds(0.5);
+  EXPECT_EQ(again.Result(), a);
+  const Task<int> second = a->WaitForPromptResult();
+  a->Close(3);
+  test.Seconds(0.5);
+  EXPECT_EQ(first.Result(), 3);
+  EXPECT_EQ(second.Result(), 3);
+  EXPECT_EQ(ui.GetPopupCount(), 0);
+  EXPECT_EQ(Take(), (Names{"A shown", "A hidden"}));
+
+  // While it goes, another one comes; afterwards only one is kept.
+  Enqueue(config).Forget();
+  test.Seconds(0.5);
+  EXPECT_TRUE(a->isShown);
+  a->Close(4);
+  const Task<int> answer = a->WaitForPromptResult();
+  const auto other = Enqueue(config);
+  test.Seconds(0.5);
+  EXPECT_EQ(answer.Result(), 4);
+  EXPECT_NE(other.Result(), a);
+  EXPECT_TRUE(other.Result()->isShown);
+  EXPECT_FALSE(a);
+  EXPECT_TRUE(test.log.empty());
+}
+
+TEST_F(PopupsTest, OneThatIsClosedBeforeItCameNeverComes) {
+  const auto config = Config("A", true);
+  const auto a = Show(config);
+  a->Close();
+  test.Seconds(0.5);
+  const TaskCompletionSource<> preparation;
+  config->preparation = preparation.GetTask();
+  const Task<int> answer = ui.PromptPopupAsync<NotedPopup>(config);
+  test.Frames(3);
+  a->Close(9);
+  const auto b = Enqueue("B");
+  Load("B");
+  preparation.SetResult();
+  test.Seconds(0.5);
+  EXPECT_EQ(answer.Result(), 9);
+  EXPECT_EQ(a->activations, 0);
+  EXPECT_FALSE(test.IsInputBlocked());
+  EXPECT_EQ(Take(), (Names{"A shown", "A hidden", "B shown"}));
+  EXPECT_TRUE(test.log.empty());
+}
+
+TEST_F(PopupsTest, PopupsOutliveTheirScene) {
+  SceneWorld& world = SceneWorld::Current();
+  world.SetActive(world.Make("Level"));
+  const auto a = Show("A");
+  world.Unload("Level").Forget();
+  test.Seconds(0.5);
+  ASSERT_TRUE(a);
+  EXPECT_TRUE(a->isShown);
+
+  // One whose object is destroyed gives its place up.
+  ui.StartQueuingPopups();
+  const auto b = Enqueue("B");
+  Load("B");
+  const Task<int> answer = a->WaitForPromptResult();
+  DestroyNow(&a->Owner());
+  test.Seconds(0.5);
+  EXPECT_TRUE(answer.IsCancelled());
+  EXPECT_EQ(ui.GetPopupCount(), 1);
+  EXPECT_EQ(Take(), (Names{"A shown", "B shown"}));
+  EXPECT_TRUE(test.log.empty());
+}
+
+TEST_F(PopupsTest, TheStandingGameKeepsNoPopupFromComing) {
+  Time().timeScale = 0;
+  const auto a = Show("A");
+  a->Close();
+  test.Await(a->WaitForClose(), 50);
+}
+
+TEST_F(PopupsTest, AResetEndsEverything) {
+  const auto a = Show("A");
+  const Task<int> answer = a->WaitForPromptResult();
+  const auto loading = Enqueue("B");
+  test.Frames(2);
+  ui.ResetService();
+  test.Frames();
+  gate->Release("B");
+  test.Frames(2);
+  EXPECT_TRUE(answer.IsCancelled());
+  EXPECT_TRUE(loading.IsFaulted());
+  const auto start = ui.AsyncInit();
+  gate->Release("UIRoot_Template");
+  EXPECT_EQ(test.Await(start).status, ServicesManagerNS::ServiceStatus::SUCCESS);
+  EXPECT_EQ(ui.GetPopupCount(), 0);
+  Show("C");
+  EXPECT_EQ(Take(), (Names{"A shown", "C shown"}));
+}
+
+}  // namespace
+}  // namespace Zelkor::UI

@@ -1,0 +1,100 @@
+#pragma once
+
+#include <filesystem>
+#include <fstream>
+#include <map>
+
+#include "core/async/MainThreadExecutor.h"
+#include "core/services/ServicesManagerEvents.h"
+#include "core/services/Testing.h"
+#include "engine/content/AssetLoader.h"
+#include "engine/input/Input.h"
+#include "engine/interface/Image.h"
+#include "engine/interface/Types.h"
+#include "engine/motion/Types.h"
+#include "engine/picture/Types.h"
+#include "engine/scene/Scene.h"
+#include "engine/sound/Types.h"
+#include "engine/text/Types.h"
+#include "framework/analytics/AnalyticsObject.h"
+#include "framework/analytics/AnalyticsService.h"
+#include "framework/storage/DataCacheLocal.h"
+#include "framework/time/GameTimerService.h"
+#include "ui/components/Types.h"
+#include "ui/sound/Types.h"
+#include "ui/views/Types.h"
+#include "ui/views/UIRoot.h"
+#include "ui/views/UIService.h"
+
+namespace Zelkor::UI {
+
+// An application with the UI service, for tests of screens. Their templates are those of content/ and files that the
+// test adds, by name.
+class TestUi : public engine::TestApp {
+ public:
+  explicit TestUi(const std::map<std::string, std::string>& files = {}) {
+    using namespace engine;
+    RegisterTextTypes();
+    RegisterPictureTypes();
+    RegisterMotionTypes();
+    RegisterSoundTypes();
+    RegisterInterfaceTypes();
+    RegisterUiSoundTypes();
+    RegisterUiComponentsTypes();
+    RegisterUiViewsTypes();
+    const auto folder = std::filesystem::temp_directory_path() / ("ui" + std::to_string(::getpid()));
+    std::filesystem::create_directories(folder);
+    for (const auto& [name, text] : files) std::ofstream(folder / name) << text;
+    Content::Current().Mount(folder);
+    Content::Current().Mount(CONTENT_DIR);
+    ServicesManagerNS::Serve<MainThreadExecutor>(*this);
+    ServicesManagerNS::Serve<DataCacheLocalNS::DataCacheLocal>(*this);
+    ServicesManagerNS::Serve<SessionTracker>(*this);
+    analytics = ServicesManagerNS::Serve<Analytics::AnalyticsService>(*this);
+    analytics->OnEvent.Add([this](const Ptr<Analytics::UserEvent>& event) { _events.push_back(event); });
+    ui = ServicesManagerNS::Serve<UIService>(*this);
+    ServicesManagerNS::ServicesManagerEvents::InvokeOnServicesInitialized();
+    root = SceneWorld::Current().FindFirst<UIRoot>();
+    _events.clear();
+  }
+
+  // What waits to be stored is written before the application ends.
+  ~TestUi() { ServicesManagerNS::ServicesManager::Instance().GetService<DataCacheLocalNS::DataCacheLocal>()->Save(); }
+
+  // Touches an object in its middle, as a player does.
+  void Tap(const engine::SceneObject& object) {
+    const engine::Vector2 point = object.Transform().TransformPoint(object.RectTransform()->Rect().Center()).XY();
+    engine::Input::Current().PressPointer(0, point);
+    Frames();
+    engine::Input::Current().ReleasePointer(0, point);
+    Frames();
+  }
+  bool IsInputBlocked() const { return root->BlockingOverlay()->Owner().IsActive(); }
+
+  // A parameter of the last analytics event; "-" when it has none of that name.
+  std::string Parameter(std::string_view key) const {
+    for (const auto& parameter : _events.back()->Parameters()) {
+      if (parameter.key == key) return parameter.value;
+    }
+    return "-";
+  }
+  // The analytics events since the last call: "show_popup UpgradePopup".
+  std::vector<std::string> TakeEvents() {
+    std::vector<std::string> texts;
+    while (!_events.empty()) {
+      const std::string item = Parameter("item_id");
+      texts.insert(texts.begin(), _events.back()->Key() + (item != "-" ? " " + item : ""));
+      _events.pop_back();
+    }
+    return texts;
+  }
+
+  engine::Ref<Analytics::AnalyticsService> analytics;
+  engine::Ref<UIService> ui;
+  engine::Ref<UIRoot> root;
+
+ private:
+  std::vector<engine::Ptr<Analytics::UserEvent>> _events;
+};
+
+}  // namespace Zelkor::UI
