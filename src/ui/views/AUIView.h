@@ -14,7 +14,7 @@ class UIService;
 
 // The root component of everything that the UI service shows. A view fills itself from its configuration in Activate
 // and undoes that in Deactivate; it is prepared so for each use, and shown afterwards. Concrete views derive from the
-// animated bases in AnimatedViews.h.
+// animated bases in Views.h, and call them where they override OnWake or OnDestroy.
 //
 // Over its life it hears: InitializeAnimation when its object is made; for each use Deactivate, Activate, the show
 // animation, OnShowEnded; then the hide animation, OnHideEnded, Deactivate. One that is reused stays awake in between.

@@ -2,15 +2,25 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/interface/CanvasGroup.h"
+#include "engine/motion/Animator.h"
+#include "engine/types/Describe.h"
 #include "ui/views/GenericPageView.h"
 #include "ui/views/GenericPopupView.h"
 #include "ui/views/HUDController.h"
 #include "ui/views/Testing.h"
 
 namespace Zelkor::UI {
-namespace {
 
 using namespace engine;
+
+class AnimatorHud : public EngineAnimatedHUDView<GenericAssetConfig> {
+ public:
+  static void Describe(TypeBuilder& type) { type.Class<AnimatorHud>("Test.AnimatorHud").Base<IHUD>(); }
+};
+
+namespace {
+
 using Names = std::vector<std::string>;
 
 class NamedPageConfig : public GenericPageConfig {
@@ -167,6 +177,37 @@ TEST_F(ViewsTest, WhatLoadsForADestroyedOwnerEnds) {
   EXPECT_TRUE(page.IsFaulted());
   EXPECT_TRUE(hud.IsFaulted());
   EXPECT_EQ(AssetLoader::Current().UseCount("A"), 0);
+}
+
+constexpr const char* kStates = R"({"parameters": [{"name": "Open"}, {"name": "Close"}], "layers": [{"states": [
+  {"name": "Hidden", "transitions": [{"to": "Opening", "when": ["Open"]}]},
+  {"name": "Opening", "transitions": [{"to": "Shown", "exitTime": 0.3}],
+   "behaviours": [{"type": "Zelkor.UI.EngineAnimatedStateMachineBehaviorOpen"}]},
+  {"name": "Shown", "transitions": [{"to": "Closing", "when": ["Close"]}]},
+  {"name": "Closing", "transitions": [{"to": "Hidden", "exitTime": 0.2}],
+   "behaviours": [{"type": "Zelkor.UI.EngineAnimatedStateMachineBehaviorClose"}]}]}]})";
+
+TEST(EngineAnimationControllerTest, ViewsFollowTheirAnimator) {
+  TestUi test{{{"States.animator.json", kStates},
+               {"A.template.json", R"({"rect": {}, "components": [{"type": "engine.Animator", "graph": "States"},
+                   {"type": "Zelkor.UI.EngineAnimationController"}, {"type": "Test.AnimatorHud"}]})"}}};
+  TypeRegistry::Current().Add<AnimatorHud>();
+  Time().timeScale = 0;
+  const Ref<AUIView> hud = test.Await(test.ui->ShowHUDAsync(New<GenericAssetConfig>("A", true)));
+  const auto group = hud->Get<CanvasGroup>();
+  EXPECT_EQ(group->Alpha(), 1);
+  const Task<> shown = hud->Show();
+  test.Seconds(0.4);
+  EXPECT_EQ(hud->Get<Animator>()->State().name, "Shown");
+  const Task<> hidden = test.ui->HideHUDAsync(hud);
+  test.Seconds(0.1);
+  EXPECT_TRUE(group->IsInteractable());
+  while (hud->Get<Animator>()->State().name != "Hidden") test.Frames();
+  EXPECT_EQ(group->Alpha(), 1);  // its last pose is seen
+  test.Frames();
+  EXPECT_EQ(group->Alpha(), 0);
+  EXPECT_TRUE(hidden.IsCompletedSuccessfully());
+  EXPECT_TRUE(test.log.empty());
 }
 
 }  // namespace

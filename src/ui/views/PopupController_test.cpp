@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/interface/CanvasGroup.h"
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 #include "ui/views/Testing.h"
@@ -137,6 +138,8 @@ TEST_F(PopupsTest, ABatchComesOneAfterAnother) {
   test.Seconds(0.5);
   EXPECT_EQ(Take(), Names{"A shown"});
   a.Result()->Close();
+  while (!b.Result()->isShown) test.Frames();
+  EXPECT_LT(b.Result()->Get<CanvasGroup>()->Alpha(), 0.5f);  // it isn't seen before its movement begins
   test.Seconds(0.5);
   EXPECT_EQ(Take(), (Names{"A hidden", "B shown"}));
   EXPECT_TRUE(IsDimmed());
@@ -344,12 +347,43 @@ TEST_F(PopupsTest, AResetEndsEverything) {
   test.Frames(2);
   EXPECT_TRUE(answer.IsCancelled());
   EXPECT_TRUE(loading.IsFaulted());
-  const auto start = ui.AsyncInit();
-  gate->Release("UIRoot_Template");
-  EXPECT_EQ(test.Await(start).status, ServicesManagerNS::ServiceStatus::SUCCESS);
+  // A scene may bring a root of its own.
+  const auto other = Content::Current().Load<Template>("ui/UIRoot_Template")->Instantiate();
+  EXPECT_EQ(ui.AsyncInit().Result().status, ServicesManagerNS::ServiceStatus::SUCCESS);
   EXPECT_EQ(ui.GetPopupCount(), 0);
-  Show("C");
+  EXPECT_EQ(&Show("C")->Transform().Root(), &other->Transform());
   EXPECT_EQ(Take(), (Names{"A shown", "C shown"}));
+}
+
+struct Word : Shared {
+  explicit Word(std::string text) : text(std::move(text)) {}
+  const std::string& ToString() const { return text; }
+  std::string text;
+};
+
+TEST(QueueTreeTest, EntriesWaitBehindEachOther) {
+  const auto root = New<QueueTree<Word>>();
+  EXPECT_EQ(root->GetStateDescription(1), "\n\tRoot");
+  EXPECT_THROW(root->Dequeue(), InvalidOperationError);
+  root->Enqueue(New<Word>("A"));
+  root->Enqueue(New<Word>("B"));
+  const auto a = root->Peek();
+  a->Enqueue(New<Word>("C"));
+  EXPECT_EQ(root->GetStateDescription(0), "\nRoot\n\tA\n\t\tC\n\tB");
+  EXPECT_EQ(root->Count(), 3);
+  EXPECT_EQ(root->GetSelfAndChildrenCount(), 4);
+  EXPECT_EQ(root->Dequeue(), a);
+  const auto c = a->Dequeue();
+  EXPECT_EQ(c->GetTotalCount(), 2);  // with A, from which C came
+
+  std::string order;
+  const auto note = [&](const Word& word) {
+    order += word.text;
+    return false;
+  };
+  EXPECT_FALSE(c->IsInQueue(note));
+  EXPECT_EQ(order, "CAB");
+  root->Clear();
 }
 
 }  // namespace

@@ -58,9 +58,6 @@ class TestUi : public engine::TestApp {
     _events.clear();
   }
 
-  // What waits to be stored is written before the application ends.
-  ~TestUi() { ServicesManagerNS::ServicesManager::Instance().GetService<DataCacheLocalNS::DataCacheLocal>()->Save(); }
-
   // Touches an object in its middle, as a player does.
   void Tap(const engine::SceneObject& object) {
     const engine::Vector2 point = object.Transform().TransformPoint(object.RectTransform()->Rect().Center()).XY();
