@@ -42,10 +42,9 @@ class TestUi : public engine::TestApp {
     RegisterUiSoundTypes();
     RegisterUiComponentsTypes();
     RegisterUiViewsTypes();
-    const auto folder = std::filesystem::temp_directory_path() / ("ui" + std::to_string(::getpid()));
-    std::filesystem::create_directories(folder);
-    for (const auto& [name, text] : files) std::ofstream(folder / name) << text;
-    Content::Current().Mount(folder);
+    std::filesystem::create_directories(_folder);
+    for (const auto& [name, text] : files) std::ofstream(_folder / name) << text;
+    Content::Current().Mount(_folder);
     Content::Current().Mount(CONTENT_DIR);
     ServicesManagerNS::Serve<MainThreadExecutor>(*this);
     ServicesManagerNS::Serve<DataCacheLocalNS::DataCacheLocal>(*this);
@@ -57,6 +56,8 @@ class TestUi : public engine::TestApp {
     root = SceneWorld::Current().FindFirst<UIRoot>();
     _events.clear();
   }
+
+  ~TestUi() { std::filesystem::remove_all(_folder); }
 
   // Touches an object in its middle, as a player does.
   void Tap(const engine::SceneObject& object) {
@@ -91,6 +92,7 @@ class TestUi : public engine::TestApp {
   engine::Ref<UIRoot> root;
 
  private:
+  const std::filesystem::path _folder = std::filesystem::temp_directory_path() / ("ui" + std::to_string(::getpid()));
   std::vector<engine::Ptr<Analytics::UserEvent>> _events;
 };
 
