@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Game {
+
+// The begin of the game, once the content is there: its first scene, which does the rest.
+void Start();
+
+}  // namespace Game

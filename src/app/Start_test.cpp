@@ -1,0 +1,194 @@
+#include "app/Start.h"
+
+#include <gtest/gtest.h>
+
+#include "app/Types.h"
+#include "engine/base/Testing.h"
+#include "engine/content/Content.h"
+#include "engine/content/ContentScenes.h"
+#include "engine/input/Input.h"
+#include "engine/input/ScreenReader.h"
+#include "engine/launcher/Launcher.h"
+#include "engine/system/Application.h"
+#include "engine/types/Describe.h"
+#include "framework/analytics/AnalyticsObject.h"
+#include "framework/analytics/AnalyticsService.h"
+#include "framework/scenes/ScenesCommands.h"
+#include "framework/scenes/ScenesService.h"
+#include "framework/startup/ServicesInitializer.h"
+#include "framework/startup/ServicesInitializerSettings.h"
+#include "framework/storage/FileStorage.h"
+#include "ui/loading/ALoadingScreenView.h"
+#include "ui/views/UIRoot.h"
+
+namespace Game {
+namespace {
+
+using namespace engine;
+using namespace Zelkor;
+using namespace Zelkor::ServicesManagerNS;
+using Names = std::vector<std::string>;
+
+// Starts as the test wants, and hears what the others tell analytics.
+class Guard : public Shared, public IService {
+ public:
+  static void Describe(TypeBuilder& type) { type.Class<Guard>("Test.Guard").Base<IService>(); }
+  static Ref<Guard> Instance() { return ServicesManager::Instance().GetService<Guard>(true); }
+  Guard() {
+    ServicesManager::Instance().GetService<Analytics::AnalyticsService>(true)->OnEvent.Add(
+        [this](const Ptr<Analytics::UserEvent>& event) { events.push_back(event->Key()); });
+  }
+  Task<ServiceInitializationResponse> AsyncInit() override {
+    ++starts;
+    if (hangs) co_await end.GetTask();
+    co_return ServiceInitializationResponse::Success;
+  }
+  void ResetService() override {}
+
+  static inline bool hangs;
+  TaskCompletionSource<> end;
+  int starts = 0;
+  Names events;
+};
+
+// The game as players get it, with one service more.
+class StartTest : public testing::Test {
+ protected:
+  StartTest() {
+    Guard::hangs = false;
+    RegisterEngineTypes();
+    RegisterTypes();
+    TypeRegistry::Current().Add<Guard>();
+    Content::Current().Mount(CONTENT_DIR);
+    SceneWorld::Current().SetSource(New<ContentScenes>());
+    settings = ServicesInitializerSettings::Instance();
+    settings->registeredServices.push_back("Test.Guard");
+  }
+  static void ChooseScenesController(std::string_view type) {
+    const auto scenes = Content::Current().Load<Scenes::ScenesServiceSettings>("ZelkorServices/Core/ScenesService");
+    RecordFromJson(TypeInfoOf<Scenes::ScenesServiceSettings>(), scenes.Get(),
+                   "{\"_scenesControllerType\": \"" + std::string(type) + "\"}");
+  }
+
+  static bool Shows(std::string_view text) { return ScreenReader::Current().showsText(text); }
+  static bool HasElement(std::string_view name) { return ScreenReader::Current().findElement(name).has_value(); }
+  void Tap(std::string_view element) {
+    const Vector2 point = ScreenReader::Current().findElement(element).value();
+    Input::Current().PressPointer(0, point);
+    test.Frames();
+    Input::Current().ReleasePointer(0, point);
+    test.Frames();
+  }
+  // Answers after how many seconds it was so.
+  double SecondsUntil(const std::function<bool()>& condition) {
+    const double begin = test.app.Clock().RealTime();
+    while (!condition() && test.app.Clock().RealTime() < begin + 60) test.Frames();
+    return test.app.Clock().RealTime() - begin;
+  }
+  static bool IsInMainScene() {
+    const SceneWorld& world = SceneWorld::Current();
+    return world.Active()->Name() == "2_MainScene" && !world.FindFirst<GameLoading::ALoadingScreenView>(true);
+  }
+  Names Errors() const {
+    Names errors;
+    for (const LogEntry& entry : test.log) {
+      if (entry.kind != LogKind::Log) errors.push_back(entry.text);
+    }
+    return errors;
+  }
+
+  TestApp test;
+  Ptr<ServicesInitializerSettings> settings;
+};
+
+TEST_F(StartTest, GoesFromTheLoadingScreenToTheMainScene) {
+  Start();
+  SecondsUntil([] { return Shows("Loading services..."); });
+  // It's seen long enough, however fast the start is.
+  EXPECT_NEAR(SecondsUntil(IsInMainScene), 2.5, 0.1);
+  EXPECT_EQ(SceneWorld::Current().Scenes().size(), 2u);
+  const Names road = {"services_initialized", "after_services_initialized", "scene_loaded", "loading_complete"};
+  Names events = Guard::Instance()->events;
+  std::erase_if(events, [&](const std::string& event) { return std::ranges::find(road, event) == road.end(); });
+  EXPECT_EQ(events, road);
+  EXPECT_EQ(Errors(), Names());
+}
+
+TEST_F(StartTest, OffersTheSupportWhenAServiceHangs) {
+  Guard::hangs = true;
+  settings->serviceInitTimeout = 60;
+  Start();
+  SecondsUntil([] { return Shows("Loading services..."); });
+  EXPECT_NEAR(SecondsUntil([] { return HasElement("SlowSupport"); }), 7, 0.05);
+  Tap("SlowSupport");
+  const Names& links = Application::Current().OpenedLinks();
+  ASSERT_EQ(links.size(), 1u);
+  EXPECT_EQ(links[0].find("mailto:"), 0u);
+  EXPECT_NE(links[0].find("Pending%20services%20%3A%20%0ATest.Guard%0A"), std::string::npos) << links[0];
+
+  Guard::Instance()->end.SetResult();
+  SecondsUntil([] { return Shows("Loading complete!"); });
+  EXPECT_FALSE(HasElement("SlowSupport"));
+  SecondsUntil(IsInMainScene);
+  EXPECT_EQ(Errors(), Names());
+}
+
+// Whether the services fail as a whole, or one of them is missing on the road.
+class FailedStartTest : public StartTest, public testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(, FailedStartTest, testing::Bool());
+
+TEST_P(FailedStartTest, CanBeTriedAgain) {
+  settings->failIfOneServiceFails = GetParam();
+  ChooseScenesController("ADDRESSABLES");  // which there isn't
+  Start();
+  for (const bool isLast : {false, true}) {
+    SecondsUntil([] { return HasElement("Retry"); });
+    EXPECT_TRUE(Shows("Failed loading services !"));
+    if (isLast) ChooseScenesController("REGULAR");
+    Tap("Retry");
+    EXPECT_FALSE(HasElement("Retry"));
+    EXPECT_GE(SecondsUntil([] { return HasElement("Retry") || IsInMainScene(); }), 0.45);
+  }
+  EXPECT_TRUE(IsInMainScene());
+  EXPECT_EQ(ServicesInitializer::Instance()->Stats().RetryCount(), 2);
+  EXPECT_EQ(Guard::Instance()->starts, 1);  // it had succeeded
+}
+
+TEST_F(StartTest, BeginsAnewAsOftenAsWanted) {
+  Start();
+  SecondsUntil(IsInMainScene);
+  for (int starts = 2; starts <= 3; ++starts) {
+    Scenes::ScenesCommands::RestartGame();
+    SecondsUntil([] { return Shows("Loading services..."); });
+    SecondsUntil(IsInMainScene);
+    EXPECT_TRUE(IsInMainScene());
+    EXPECT_EQ(Guard::Instance()->starts, starts);
+    EXPECT_EQ(SceneWorld::Current().Scenes().size(), 2u);
+    EXPECT_EQ(SceneWorld::Current().FindAll<UI::UIRoot>().size(), 1u);
+    EXPECT_EQ(SceneWorld::Current().FindAll<ServicesInitializer>().size(), 1u);
+  }
+  EXPECT_EQ(Errors(), Names());
+}
+
+TEST_F(StartTest, BeginsAnewWhileItIsUnderWay) {
+  Guard::hangs = true;
+  Start();
+  SecondsUntil([] { return HasElement("SlowSupport"); });
+  Guard::hangs = false;
+  Scenes::ScenesCommands::RestartGame();
+  SecondsUntil(IsInMainScene);
+  EXPECT_TRUE(IsInMainScene());
+  EXPECT_EQ(SceneWorld::Current().Scenes().size(), 2u);
+  EXPECT_EQ(Errors(), Names());
+}
+
+TEST_F(StartTest, OutlivesDamagedEventsOfTheLastRun) {
+  DataCacheLocalNS::FileStorage::SetStringStatic("AnalyticsCenter.PendingUserEvents", R"({"value": [17, null, {"key": 3}]})");
+  Start();
+  SecondsUntil(IsInMainScene);
+  EXPECT_TRUE(IsInMainScene());
+  EXPECT_TRUE(test.Logged("PendingUserEvents is damaged"));
+}
+
+}  // namespace
+}  // namespace Game
