@@ -16,6 +16,11 @@
 #include "engine/picture/Texture.h"
 #include "engine/system/Device.h"
 
+#if __has_feature(address_sanitizer)
+// SDL leaves its connection to the desktop's message bus open.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus-1"; }
+#endif
+
 namespace engine {
 
 namespace {

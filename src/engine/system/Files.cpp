@@ -10,6 +10,7 @@
 #include <utility>
 
 #include "engine/base/Error.h"
+#include "engine/base/Utf8.h"
 
 namespace engine {
 
@@ -31,21 +32,6 @@ class Descriptor {
  private:
   int _descriptor;
 };
-
-// The length of the well-formed character at the beginning of the text, 0 when there is none.
-size_t CharacterLength(std::string_view text) {
-  const auto byte = [&](size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
-  const auto follows = [&](size_t i) { return (byte(i) & 0xC0) == 0x80; };
-  const unsigned first = byte(0);
-  if (first < 0x80) return 1;
-  if (first < 0xC2 || first > 0xF4 || !follows(1)) return 0;
-  if (first < 0xE0) return 2;
-  if (!follows(2)) return 0;
-  if (first < 0xF0) {  // neither too long a form nor half of a pair
-    return (first == 0xE0 && byte(1) < 0xA0) || (first == 0xED && byte(1) > 0x9F) ? 0 : 3;
-  }
-  return !follows(3) || (first == 0xF0 && byte(1) < 0x90) || (first == 0xF4 && byte(1) > 0x8F) ? 0 : 4;
-}
 
 }  // namespace
 
@@ -71,22 +57,14 @@ std::optional<std::string> ReadBytes(const std::filesystem::path& file) {
 }
 
 std::optional<std::string> ReadText(const std::filesystem::path& file) {
-  std::optional<std::string> content = ReadBytes(file);
+  const std::optional<std::string> content = ReadBytes(file);
   if (!content) return std::nullopt;
-  if (content->starts_with("\xEF\xBB\xBF")) content->erase(0, 3);
-  const std::string_view text = *content;
-  std::string mended;
-  size_t good = 0;  // what stands before it is in `mended`, once something had to be mended
-  for (size_t i = 0; i < text.size();) {
-    if (const size_t length = CharacterLength(text.substr(i))) {
-      i += length;
-      continue;
-    }
-    mended.append(text.substr(good, i - good)).append("\uFFFD");
-    good = ++i;
+  std::string text;
+  text.reserve(content->size());
+  for (size_t at = content->starts_with("\xEF\xBB\xBF") ? 3 : 0; at < content->size();) {
+    AppendCharacter(text, NextCharacter(*content, at));
   }
-  if (good == 0) return content;
-  return mended.append(text.substr(good));
+  return text;
 }
 
 void WriteFile(const std::filesystem::path& file, std::string_view content, const std::filesystem::path& temporary) {
