@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "app/Types.h"
+#include "app/road/GameLoadingConfig.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
@@ -87,7 +88,8 @@ class StartTest : public testing::Test {
   }
   static bool IsInMainScene() {
     const SceneWorld& world = SceneWorld::Current();
-    return world.Active()->Name() == "2_MainScene" && !world.FindFirst<GameLoading::ALoadingScreenView>(true);
+    return world.Active()->Name() == GameLoading::GameLoadingConfig::Instance()->EntrySceneName() &&
+           !world.FindFirst<GameLoading::ALoadingScreenView>(true);
   }
   Names Errors() const {
     Names errors;
@@ -183,7 +185,8 @@ TEST_F(StartTest, BeginsAnewWhileItIsUnderWay) {
 }
 
 TEST_F(StartTest, OutlivesDamagedEventsOfTheLastRun) {
-  DataCacheLocalNS::FileStorage::SetStringStatic("AnalyticsCenter.PendingUserEvents", R"({"value": [17, null, {"key": 3}]})");
+  DataCacheLocalNS::FileStorage::SetStringStatic("AnalyticsCenter.PendingUserEvents",
+                                                 R"({"value": [17, null, {"key": 3}]})");
   Start();
   SecondsUntil(IsInMainScene);
   EXPECT_TRUE(IsInMainScene());
