@@ -200,6 +200,10 @@ TEST_F(EventSystemTest, ReplaysFindElementsAndTexts) {
   label.SetText("Row <b>7</b>");
   EXPECT_TRUE(reader.showsText("ow 7"));
   EXPECT_FALSE(reader.showsText("Row 8"));
+  TextStyle untagged;
+  untagged.richText = false;
+  label.SetStyle(untagged);
+  EXPECT_TRUE(reader.showsText("Row <b>"));
   label.Owner().Add<CanvasGroup>().SetAlpha(0);
   EXPECT_FALSE(reader.showsText("Row"));
   screen.Add<Image>("cover", {0, 0, 400, 400});

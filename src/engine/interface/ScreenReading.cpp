@@ -42,7 +42,8 @@ bool ShowsText(std::string_view text) {
   bool found = false;
   Canvases::Current().ForEachShown([&](Graphic& graphic) {
     const auto* label = dynamic_cast<const Label*>(&graphic);
-    found |= label != nullptr && PlainText(label->Text()).find(text) != std::string::npos;
+    if (label == nullptr || found) return;
+    found = (label->Style().richText ? PlainText(label->Text()) : label->Text()).find(text) != std::string::npos;
   });
   return found;
 }
