@@ -104,7 +104,10 @@ CancellationToken CancellationTokenSource::Token() const {
 
 bool CancellationTokenSource::IsCancellationRequested() const noexcept { return _state->IsCancelled(); }
 bool CancellationTokenSource::IsDisposed() const noexcept { return _state->IsDisposed(); }
-void CancellationTokenSource::Cancel() const { _state->Cancel(); }
+void CancellationTokenSource::Cancel() const {
+  const auto state = _state;  // a callback may free whoever has the source
+  state->Cancel();
+}
 void CancellationTokenSource::Dispose() const { _state->Dispose(); }
 
 }  // namespace engine

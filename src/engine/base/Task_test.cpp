@@ -130,6 +130,17 @@ TEST(TaskTest, DelaysFollowTheirClockAndEndWhenCancelled) {
   EXPECT_THROW(source.Cancel(), DisposedError);
 }
 
+TEST(TaskTest, ACancelledWaitMayFreeTheSource) {
+  TestApp test;
+  std::optional<CancellationTokenSource> source(std::in_place);
+  const auto waiting = [](std::optional<CancellationTokenSource>* source) -> Task<> {
+    co_await Settled(Delay(1, (*source)->Token()));
+    source->reset();
+  }(&source);
+  source->Cancel();
+  EXPECT_TRUE(waiting.IsCompletedSuccessfully());
+}
+
 TEST(TaskTest, SemaphoreServesInOrderAndCanCloseUnderWaiters) {
   TestApp test;
   auto semaphore = New<AsyncSemaphore>(1);
