@@ -14,11 +14,11 @@ Task<> DebouncedProcessor::Trigger() {
   // In single precision, so that times which only rounding keeps apart are the same.
   const float age = static_cast<float>(now - _startTime) * 1000;
   if (age >= static_cast<float>(_debounceMaxDelayMs)) return ProcessLate(this);
-  // The request before is cancelled last: whoever waits for it may come back here.
+  // The request before is cancelled last: whoever waits for it may come back here, or free this object.
   const auto previous = std::exchange(_wait, engine::CancellationTokenSource());
-  const engine::CancellationToken token = _wait->Token();
+  auto request = WaitAndProcess(this, _wait->Token());
   if (previous) previous->Cancel();
-  return WaitAndProcess(this, token);
+  return request;
 }
 
 Task<> DebouncedProcessor::ProcessLate(engine::Ref<DebouncedProcessor> self) {

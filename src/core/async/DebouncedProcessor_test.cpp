@@ -111,5 +111,22 @@ TEST_F(DebouncedProcessorTest, CancellationDropsTheRequestAndKeepsTheBurst) {
   EXPECT_EQ(runs, "10 ");
 }
 
+TEST_F(DebouncedProcessorTest, WhoeverWaitsMayFreeIt) {
+  for (const bool isCancelled : {true, false}) {
+    auto processor = Make(500, 1000);
+    const auto owner = [](engine::Ptr<DebouncedProcessor>* kept) -> Task<> {
+      co_await (*kept)->Trigger();
+      *kept = nullptr;
+    }(&processor);
+    if (isCancelled) {
+      processor->Cancel();
+    } else {
+      EXPECT_TRUE(processor->Trigger().IsCompletedSuccessfully());
+    }
+    EXPECT_TRUE(owner.IsCompletedSuccessfully());
+  }
+  EXPECT_EQ(runs, "");
+}
+
 }  // namespace
 }  // namespace Zelkor::Debounced

@@ -34,7 +34,7 @@ std::optional<CancellationTokenSource> ExponentialBackOff::Renew() {
   return std::exchange(_loop, std::nullopt);
 }
 
-// The loop before is cancelled last: whoever waits for it may come back here.
+// The loop before is cancelled last: whoever waits for it may come back here, or free this object.
 void ExponentialBackOff::Reset() {
   if (const auto previous = Renew()) previous->Cancel();
 }
@@ -44,8 +44,9 @@ Task<bool> ExponentialBackOff::Start(CancellationToken cancellationToken) {
   _hasSucceeded = false;
   const CancellationTokenSource loop = _loop.emplace();
   const std::string loopId = _loopId;
+  const engine::Ref<ExponentialBackOff> self = this;
   if (previous) previous->Cancel();
-  return Run(this, loopId, loop, std::move(cancellationToken));
+  return Run(self, loopId, loop, std::move(cancellationToken));
 }
 
 Task<bool> ExponentialBackOff::Run(engine::Ref<ExponentialBackOff> self, std::string loopId,

@@ -124,6 +124,17 @@ TEST_F(ExponentialBackOffTest, AnOwnerWhoStartsAgainAtOnceGetsOneLoop) {
   EXPECT_FALSE(persistent.IsCompleted());
 }
 
+TEST_F(ExponentialBackOffTest, WhoeverWaitsMayFreeIt) {
+  auto backOff = engine::New<ExponentialBackOff>(Attempts({kAgain}), 100, 100, 1.0f);
+  const auto owner = [](engine::Ptr<ExponentialBackOff>* kept) -> Task<> {
+    co_await (*kept)->Start();
+    *kept = nullptr;
+  }(&backOff);
+  EXPECT_FALSE(backOff->Start().Result());
+  EXPECT_TRUE(owner.IsCompletedSuccessfully());
+  EXPECT_EQ(times.size(), 1u);
+}
+
 TEST_F(ExponentialBackOffTest, AnAttemptThatTakesTooLongIsCancelledAndRepeated) {
   struct Attempt {
     CancellationToken token;
