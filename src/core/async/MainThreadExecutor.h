@@ -30,13 +30,16 @@ class ActionsExecutor {
   void Process(Args... args) {
     if (!_isDirty) return;
     std::vector<Action> running = std::exchange(_running, {});
+    int resets;
     {
       std::lock_guard lock(_mutex);
+      resets = _resets;
       running.swap(_once);
       running.insert(running.end(), _persistent.begin(), _persistent.end());
       _isDirty = !_persistent.empty();
     }
     for (const Action& action : running) {
+      if (_resets != resets) break;
       try {
         action(args...);
       } catch (...) {
@@ -47,17 +50,20 @@ class ActionsExecutor {
     _running = std::move(running);  // its memory serves the next drain
   }
 
+  // Drops all actions, also those that the drain under way still has before it.
   void Reset() {
     std::vector<Action> once, persistent;  // freed after the lock: they may come back here
     std::lock_guard lock(_mutex);
     once.swap(_once);
     persistent.swap(_persistent);
     _isDirty = false;
+    ++_resets;
   }
 
  private:
   std::mutex _mutex;
   std::atomic<bool> _isDirty{false};
+  std::atomic<int> _resets{0};
   std::vector<Action> _once, _persistent, _running;
 };
 

@@ -90,6 +90,16 @@ TEST_F(MainThreadExecutorTest, TasksEndInALaterFrameAsTheyEnded) {
   EXPECT_EQ(notes, "");
 }
 
+TEST_F(MainThreadExecutorTest, AResetAmongTheActionsDropsThoseAfterIt) {
+  executor.ExecuteInUpdate([&] {
+    executor.ResetService();
+    executor.ExecuteInUpdate(Note("new"));
+  });
+  executor.ExecuteInUpdate(Note("old"));
+  test.Frames(2);
+  EXPECT_EQ(notes, "new ");
+}
+
 TEST_F(MainThreadExecutorTest, RunsRoutinesUntilTheyAreStopped) {
   static int frames;
   frames = 0;
