@@ -130,11 +130,11 @@ auto Shuffled(const Range& range, engine::Random& random = engine::SharedRandom(
 
 // --- sums and text ---
 
-// Whole numbers wrap around in 32 bits; floats are added in the order of the list.
+// Whole numbers wrap around in the selector's type; floats are added in the order of the list.
 template <class List, class Selector>
 auto Sum(const List& list, Selector selector) {
   using T = std::remove_cvref_t<std::invoke_result_t<Selector&, std::ranges::range_reference_t<const List>>>;
-  std::conditional_t<std::is_floating_point_v<T>, T, uint32_t> sum = 0;
+  std::conditional_t<std::is_floating_point_v<T>, T, uint64_t> sum = 0;
   for (const auto& item : list) sum += static_cast<decltype(sum)>(std::invoke(selector, item));
   return static_cast<T>(sum);
 }

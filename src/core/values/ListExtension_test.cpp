@@ -96,6 +96,7 @@ TEST(ListExtensionTest, SumsAndWritesLists) {
   const int most = std::numeric_limits<int>::max();
   const auto self = [](auto value) { return value; };
   EXPECT_EQ(ListExtension::Sum(std::vector{most, most}, self), -2);
+  EXPECT_EQ(ListExtension::Sum(std::vector<int64_t>{-1, -2}, self), -3);
   EXPECT_EQ(ListExtension::Sum(std::vector{0.5f, 2.f}, self), 2.5f);
   EXPECT_EQ(ListExtension::Reduce(Texts{"a", "b"}, std::plus(), std::string(">")), ">ab");
   EXPECT_EQ(ListExtension::GetString(Texts{"a", "b"}), "[2]:\n\ta,\n\tb");
