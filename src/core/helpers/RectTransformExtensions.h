@@ -20,7 +20,7 @@ std::array<engine::Vector3, 4> GetCorners(const RectTransform& rectTransform);
 inline float MinX(const RectTransform& rectTransform) { return GetCorners(rectTransform)[0].x; }
 inline float MaxX(const RectTransform& rectTransform) { return GetCorners(rectTransform)[2].x; }
 inline float MinY(const RectTransform& rectTransform) { return GetCorners(rectTransform)[0].y; }
-inline float MaxY(const RectTransform& rectTransform) { return GetCorners(rectTransform)[1].y; }
+inline float MaxY(const RectTransform& rectTransform) { return GetCorners(rectTransform)[2].y; }
 inline engine::Vector3 GetCenter(const RectTransform& rectTransform) {
   return rectTransform.TransformPoint(rectTransform.Rect().Center());
 }

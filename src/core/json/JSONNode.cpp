@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "core/json/JSONCell.h"
+#include "core/values/StringExtensions.h"
 #include "engine/base/LogConsole.h"
 #include "engine/base/NumberText.h"
 #include "engine/types/ValueTypes.h"
@@ -22,10 +23,7 @@ void AppendNumber(std::string& to, double value) {
 }
 
 std::optional<double> ParseNumber(std::string_view text) noexcept {
-  constexpr std::string_view kBlanks = " \t\n\v\f\r";
-  text.remove_prefix(std::min(text.find_first_not_of(kBlanks), text.size()));
-  text.remove_suffix(text.size() - (text.find_last_not_of(kBlanks) + 1));
-  return engine::ParseDouble(text);
+  return engine::ParseDouble(Extensions::StringExtensions::Trimmed(text));
 }
 
 bool IsWord(std::string_view text, std::string_view word) noexcept {
