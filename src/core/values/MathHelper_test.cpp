@@ -70,7 +70,7 @@ struct Prize {
 
 TEST(RandomHelperTest, PicksByTheShareOfTheWeight) {
   engine::TestApp test;
-  const std::vector<Prize> prizes{{1}, {0}, {3}};
+  const std::vector<Prize> prizes{{1}, {0}, {3}}, none;
   int counts[3] = {};
   for (int i = 0; i < 4000; ++i) {
     const auto [prize, index] = RandomHelper::WeightedRandom(prizes, &Prize::weight);
@@ -80,7 +80,7 @@ TEST(RandomHelperTest, PicksByTheShareOfTheWeight) {
   EXPECT_NEAR(counts[0], 1000, 150);
   EXPECT_EQ(counts[1], 0);
 
-  EXPECT_EQ(RandomHelper::WeightedRandom(std::vector<Prize>(), &Prize::weight).second, -1);
+  EXPECT_EQ(RandomHelper::WeightedRandom(none, &Prize::weight).second, -1);
   EXPECT_EQ(RandomHelper::WeightedRandom(prizes, &Prize::weight, -1).second, 0);
   const std::vector<const Prize*> pointers{&prizes[1], &prizes[2]};  // the sum is never reached
   EXPECT_EQ(RandomHelper::WeightedRandom(pointers, &Prize::weight, 1e9f).first, &prizes[2]);

@@ -21,8 +21,8 @@ float GetSummaryWeight(const List& items, GetWeight getWeight) {
 
 // An item by the share of its weight, and its index; none and -1 for an empty list. Without any weight it is the first,
 // and the last where the weights don't reach the given sum.
-template <class List, class GetWeight>
-auto WeightedRandom(const List& items, GetWeight getWeight, float summaryWeight) {
+template <Zelkor::LastingItems List, class GetWeight>
+auto WeightedRandom(List&& items, GetWeight getWeight, float summaryWeight) {
   std::pair<decltype(Zelkor::ItemPointer(*std::begin(items))), int> picked{{}, -1};
   if (std::empty(items)) return picked;
   const float target = summaryWeight > 0 ? engine::SharedRandom().Value() * summaryWeight : 0;
@@ -35,8 +35,8 @@ auto WeightedRandom(const List& items, GetWeight getWeight, float summaryWeight)
   }
   return picked;
 }
-template <class List, class GetWeight>
-auto WeightedRandom(const List& items, GetWeight getWeight) {
+template <Zelkor::LastingItems List, class GetWeight>
+auto WeightedRandom(List&& items, GetWeight getWeight) {
   return WeightedRandom(items, getWeight, GetSummaryWeight(items, getWeight));
 }
 

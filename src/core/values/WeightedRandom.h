@@ -14,8 +14,8 @@ concept IWeightedRandomItem = requires(const T& item) { float{item.Weight()}; };
 
 struct WeightedRandom {
   // An item by the share of its weight; none for an empty list. A value from 0 to 1 decides, or chance below 0.
-  template <class List>
-  static auto GetRandom(const List& items, float randomValue = -1) {
+  template <LastingItems List>
+  static auto GetRandom(List&& items, float randomValue = -1) {
     decltype(ItemPointer(*std::begin(items))) picked{};
     if (std::empty(items)) return picked;
     float total = 0;
