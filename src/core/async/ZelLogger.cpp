@@ -159,7 +159,8 @@ std::string ZelLoggerUtils::GetLogEmitterIdFromStacktrace(std::string_view stack
     if (c == '<') ++depth;
   }
   const size_t method = name.rfind("::");
-  if (method == name.npos) return {};
+  // What other threads log is handed on by the engine.
+  if (method == name.npos || name.find(" engine::") != name.npos) return {};
   name.resize(method);
   return name.substr(name.find_last_of(": ") + 1);
 }

@@ -111,6 +111,7 @@ TEST(ZelLogTest, InfersTheEmitterWhenTold) {
       {"  at Zelkor::Logging::ZelLog::Error()\n  at Game::Outer::Inner::Run(int)\n  at main", "Inner"},
       {"  at Zelkor::Logging::ZelLog::Error()\n  at void Game::List<std::pair<int, a::b> >::Add<int>(int)", "List"},
       {"  at Zelkor::Logging::ZelLog::Error()\n  at main", ""},
+      {"  at Zelkor::Logging::ZelLogger::LogWithSeverity()\n  at engine::App::RunPostedWork()", ""},
       {"  at Game::Run(int)", ""},
       {"", ""},
   };
