@@ -33,7 +33,9 @@ Task<bool> AUIView::Prepare(Ptr<AAssetConfig> newConfig) {
   RunDeactivate();
   if (newConfig) InternalInitialize(std::move(newConfig), uiService, sessionTrackerService);
   _isActivated = true;
-  co_return co_await Activate();
+  const bool isReady = co_await Activate();
+  if (!_isActivated) Deactivate();  // it was hidden meanwhile
+  co_return isReady;
 }
 
 Task<bool> AUIView::UpdateView(Ptr<AAssetConfig> newConfig) {
@@ -65,7 +67,7 @@ Task<> AUIView::Show() {
 }
 
 Task<> AUIView::Hide() {
-  if (isShown) _hiding = RunHide();
+  if (isShown && IsAlive()) _hiding = RunHide();
   return _hiding && !_hiding.IsCompleted() ? _hiding : Task<>::From();
 }
 

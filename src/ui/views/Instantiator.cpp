@@ -24,6 +24,10 @@ Task<> Instantiator::NextUpdate() const { return _mainThreadExecutor->RunTask(Ta
 // --- coming ---
 
 Task<Ref<AUIView>> Instantiator::LoadView(Ptr<AAssetConfig> config, Ref<Transform> parent, bool isPreloading) {
+  co_return co_await Prepare(co_await GetView(std::move(config), std::move(parent), isPreloading));
+}
+
+Task<Ref<AUIView>> Instantiator::GetView(Ptr<AAssetConfig> config, Ref<Transform> parent, bool isPreloading) {
   const std::string key = config->Key();
   const auto kept = _preservedViews.find(key);
   Ref<AUIView> view = kept != _preservedViews.end() ? kept->second : Ref<AUIView>();
@@ -34,7 +38,10 @@ Task<Ref<AUIView>> Instantiator::LoadView(Ptr<AAssetConfig> config, Ref<Transfor
   view->shouldShow = true;
   view->InternalInitialize(config, _uiService, _sessionTracker);
   if (isPreloading || config->IsReusable()) _preservedViews[key] = view;
+  co_return view;
+}
 
+Task<Ref<AUIView>> Instantiator::Prepare(Ref<AUIView> view) {
   const Task<bool> preparation = view->Prepare();
   co_await Settled(preparation);
   if (!view) throw CancelledError();  // it was destroyed meanwhile

@@ -27,6 +27,10 @@ class Instantiator : public engine::Shared {
   // Fails when there is no such view. One that is preloaded is kept for its next use, whatever its configuration says.
   engine::Task<engine::Ref<AUIView>> LoadView(engine::Ptr<AAssetConfig> config, engine::Ref<engine::Transform> parent,
                                               bool isPreloading = false);
+  // The same in two steps, for those who have to know the view while it prepares itself.
+  engine::Task<engine::Ref<AUIView>> GetView(engine::Ptr<AAssetConfig> config, engine::Ref<engine::Transform> parent,
+                                             bool isPreloading = false);
+  engine::Task<engine::Ref<AUIView>> Prepare(engine::Ref<AUIView> view);
 
   // The view is about to go: until it's back, requests for its key get another one.
   void Forget(const AUIView& view);

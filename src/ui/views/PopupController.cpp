@@ -23,12 +23,17 @@ constexpr float kDimming = 0.7f, kFadeSeconds = 0.2f;
 
 // --- ConfiguredUIView ---
 
-ConfiguredUIView::ConfiguredUIView(Ptr<AAssetConfig> config, PopupController& popups)
-    : _config(std::move(config)), _popups(&popups) {}
+ConfiguredUIView::ConfiguredUIView(Ptr<AAssetConfig> config, Ptr<Instantiator> instantiator, Ref<Transform> parent)
+    : _config(std::move(config)), _instantiator(std::move(instantiator)), _parent(std::move(parent)) {}
 
 const Task<Ref<AUIView>>& ConfiguredUIView::GetOrInstantiate() {
-  if (!_viewTask) _viewTask = _popups->LoadPopup(_config, false);
+  if (!_viewTask) _viewTask = Load();
   return _viewTask;
+}
+
+Task<Ref<AUIView>> ConfiguredUIView::Load() {
+  _view = (co_await _instantiator->GetView(_config, _parent)).Lock();
+  co_return co_await _instantiator->Prepare(_view);
 }
 
 Ptr<IPopup> ConfiguredUIView::Popup() const {
@@ -75,7 +80,7 @@ Task<Ref<AUIView>> PopupController::LoadPopup(Ptr<AAssetConfig> config, bool isP
 Task<Ptr<IPopup>> PopupController::EnqueuePopupAsync(Ptr<AAssetConfig> config) {
   const bool isQueuing = _queuingCounter > 0;
   const Subscription block = isQueuing ? Subscription() : _uiRoot->BlockInput();
-  const auto entry = New<ConfiguredUIView>(config, *this);
+  const auto entry = New<ConfiguredUIView>(config, _instantiator, _uiRoot->PopupsHolder());
   _activeQueuePopup->Enqueue(entry);
   co_await Settled(entry->GetOrInstantiate());
   const Ptr<IPopup> popup = entry->Popup();
@@ -85,6 +90,10 @@ Task<Ptr<IPopup>> PopupController::EnqueuePopupAsync(Ptr<AAssetConfig> config) {
     LogError("[PopupsFlow][Enqueuing] Failed to instantiate popup: " + config->Key() + ". It will not be shown.");
     _instantiator->UnloadView(view);
     co_return {};
+  }
+  if (entry->isClosed) {  // it was there already, and was closed while it prepared itself again
+    popup->EndWait(false);
+    co_return popup;
   }
   if (!popup->isShown) popup->SetLayerOrder(0);
   if (!isQueuing) co_await ShowNextPopup();
@@ -110,8 +119,8 @@ Task<Ptr<IPopup>> PopupController::ShowNextPopup(Ptr<IPopup> leaving) {
     if (!next) ends.push_back(FadeOutBackgroundLayer());
     co_await WhenAll(std::move(ends));
   }
-  if (!next || !next.IsAlive()) co_return {};
-  if (!next->isOk || !next->shouldShow) {
+  if (!next) co_return {};
+  if (!next.IsAlive() || !next->isOk || !next->shouldShow) {
     next->EndWait(false);
     co_await EndPopup(next);
     co_return next;
@@ -128,11 +137,15 @@ Task<Ptr<IPopup>> PopupController::ShowNextPopup(Ptr<IPopup> leaving) {
 
 void PopupController::SetPopupAsClosed(const IPopup& popup) {
   if (popup.isShown) _instantiator->Forget(popup);
-  const auto isFor = [&](const Node& node) { return node->Item && node->Item->IsFor(popup); };
+  const auto close = [&](const Node& node) {
+    const bool isForIt = node->Item && node->Item->IsFor(popup);
+    if (isForIt) node->Item->isClosed = true;
+    return isForIt;
+  };
   for (Node node = _activeQueuePopup; node; node = node->Parent) {
-    if (isFor(node)) node->Item->isClosed = true;
+    close(node);
     // A reusable popup that was asked for again while it was there won't come another time.
-    if (popup.isShown) std::erase_if(node->Children, isFor);
+    if (popup.isShown) std::erase_if(node->Children, close);
   }
 }
 

@@ -6,27 +6,32 @@
 namespace Zelkor::UI {
 
 class Instantiator;
-class PopupController;
 class UiAnalyticsController;
 class UIRoot;
 
 // A popup that somebody asked for.
 class ConfiguredUIView : public engine::Shared {
  public:
-  ConfiguredUIView(engine::Ptr<AAssetConfig> config, PopupController& popups);
+  ConfiguredUIView(engine::Ptr<AAssetConfig> config, engine::Ptr<Instantiator> instantiator,
+                   engine::Ref<engine::Transform> parent);
 
   // Loads the view at the first call.
   const engine::Task<engine::Ref<AUIView>>& GetOrInstantiate();
   // The popup once it's loaded; none before, and when the load failed or brought something else.
   engine::Ptr<IPopup> Popup() const;
-  bool IsFor(const IPopup& popup) const { return Popup() == &popup; }
+  // Also while the popup prepares itself, and after its end.
+  bool IsFor(const IPopup& popup) const { return _view == &popup; }
   std::string ToString() const;
 
   bool isClosed = false;
 
  private:
+  engine::Task<engine::Ref<AUIView>> Load();
+
   engine::Ptr<AAssetConfig> _config;
-  engine::Ref<PopupController> _popups;
+  engine::Ptr<Instantiator> _instantiator;
+  engine::Ref<engine::Transform> _parent;
+  engine::Ptr<AUIView> _view;
   engine::Task<engine::Ref<AUIView>> _viewTask;
 };
 

@@ -286,6 +286,25 @@ TEST_F(PopupsTest, AReusableOneThatIsAskedForTwiceClosesForBoth) {
   EXPECT_TRUE(test.log.empty());
 }
 
+TEST_F(PopupsTest, AReusableOneClosesWhileItPreparesItselfAgain) {
+  const auto first = Config("A", true), second = Config("A", true);
+  const auto a = Show(first);
+  const TaskCompletionSource<> preparation;
+  second->preparation = preparation.GetTask();
+  const Task<int> answer = ui.PromptPopupAsync<NotedPopup>(second);
+  a->Close(3);
+  test.Seconds(0.5);
+  EXPECT_FALSE(a->isShown);
+  preparation.SetResult();
+  test.Frames();
+  EXPECT_EQ(answer.Result(), 3);
+  EXPECT_EQ(a->activations, 0);
+  EXPECT_FALSE(test.IsInputBlocked());
+  EXPECT_EQ(ui.GetPopupCount(), 0);
+  EXPECT_EQ(Take(), (Names{"A shown", "A hidden"}));
+  EXPECT_TRUE(test.log.empty());
+}
+
 TEST_F(PopupsTest, OneThatIsClosedBeforeItCameNeverComes) {
   const auto config = Config("A", true);
   const auto a = Show(config);
@@ -324,6 +343,20 @@ TEST_F(PopupsTest, PopupsOutliveTheirScene) {
   DestroyNow(&a->Owner());
   test.Seconds(0.5);
   EXPECT_TRUE(answer.IsCancelled());
+  EXPECT_EQ(ui.GetPopupCount(), 1);
+  EXPECT_EQ(Take(), (Names{"A shown", "B shown"}));
+  EXPECT_TRUE(test.log.empty());
+}
+
+TEST_F(PopupsTest, OneThatIsDestroyedWhileItHandsOnKeepsNobodyWaiting) {
+  const auto a = Show("A");
+  const Task<int> answer = a->WaitForPromptResult();
+  const auto b = Enqueue("B");
+  a->Close(4);
+  DestroyNow(&a->Owner());
+  Load("B");
+  test.Seconds(0.5);
+  EXPECT_EQ(answer.Result(), 4);
   EXPECT_EQ(ui.GetPopupCount(), 1);
   EXPECT_EQ(Take(), (Names{"A shown", "B shown"}));
   EXPECT_TRUE(test.log.empty());

@@ -76,7 +76,8 @@ class APopupView : public AUIViewOf<TConfig, IPopup> {
   }
   engine::Task<> WaitForClose() override { co_await WaitForPromptResult(); }
   void EndWait(bool isCancelled) override {
-    if (_promptTcs) isCancelled ? _promptTcs->TrySetCancelled() : _promptTcs->TrySetResult();
+    if (!_promptTcs || this->IsLeaving()) return;
+    isCancelled ? _promptTcs->TrySetCancelled() : _promptTcs->TrySetResult();
   }
 
  protected:
