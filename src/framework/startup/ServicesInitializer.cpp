@@ -146,14 +146,11 @@ Task<ServicesLocatorStatus> ServicesInitializer::InitializeServices() {
   _startup = startup;
   services.SetStatus(INITIALIZING);
   const Outcome outcome = co_await Start(startup, settings);
-  const bool isOvertaken = _startup != startup;
-  if (!isOvertaken) {
-    StartupAnalytics::StartupEnded(outcome.status, outcome.details, _stats);
-    services.SetStatus(outcome.status);
-    _startup = nullptr;
-  }
+  if (_startup != startup) co_return co_await startup->result.GetTask();  // a reset gives it
+  StartupAnalytics::StartupEnded(outcome.status, outcome.details, _stats);
+  services.SetStatus(outcome.status);
+  _startup = nullptr;
   startup->result.SetResult(outcome.status);
-  if (isOvertaken) co_return outcome.status;
   outcome.status == INITIALIZED ? ServicesManagerEvents::InvokeOnServicesInitialized()
                                 : ServicesManagerEvents::InvokeOnServicesInitializationFailed();
   co_return outcome.status;
@@ -192,6 +189,7 @@ void ServicesInitializer::ResetServices(const std::vector<Ref<IService>>& additi
                                         bool forceNewSession) {
   StartupAnalytics::ServicesReset();
   const auto overtaken = std::exchange(_startup, nullptr);
+  if (overtaken) overtaken->Stop();
   ServicesManager& services = ServicesManager::Instance();
   for (const auto& service : services.Services()) {
     const bool isListed = std::ranges::find(additionalServices, service->Instance().Get()) != additionalServices.end();
@@ -208,7 +206,7 @@ void ServicesInitializer::ResetServices(const std::vector<Ref<IService>>& additi
   services.SetInitProgress(0);
   ServicesManagerEvents::InvokeOnServicesReset(forceNewSession);
   _stats.Reset();
-  if (overtaken) overtaken->Stop();
+  if (overtaken) overtaken->result.SetResult(ServicesLocatorStatus::FAILED);
 }
 
 std::string ServicesInitializer::GetInitializationError() {

@@ -32,7 +32,7 @@ using Response = ServiceInitializationResponse;
 
 // What the services of a test do, by the letter of their class.
 struct Plan {
-  double seconds = 0;  // that the initialisation takes
+  double seconds = 0;  // that the initialisation takes; less than 0 until the service is reset
   Response response = Response::Success;
   std::vector<const TypeInfo*> dependencies;
   bool breaks = false;  // when it is made
@@ -58,11 +58,18 @@ class Actor : public engine::Shared, public IService, public IServiceWithDepende
     script.mostRunning = std::max(script.mostRunning, ++script.running);
     const Plan& plan = script.plans[kLetter];
     if (plan.seconds > 0) co_await engine::Delay(plan.seconds);
+    if (plan.seconds < 0) co_await _reset.GetTask();
     --script.running;
     script.done += static_cast<char>(std::tolower(kLetter));
     co_return plan.response;
   }
-  void ResetService() override { TheScript().done += '!'; }
+  void ResetService() override {
+    TheScript().done += '!';
+    std::exchange(_reset, {}).SetResult();
+  }
+
+ private:
+  engine::TaskCompletionSource<> _reset;
 };
 
 // Asks the player something for as long as it takes.
@@ -290,6 +297,25 @@ TEST(ServicesInitializerTest, AResetStartsAgainWhatItSays) {
   EXPECT_EQ(overtaken.Result(), FAILED);
   EXPECT_EQ(theatre.services.Status(), INITIALIZED);
   EXPECT_EQ(theatre.TakeDone(), "!!!AaBbbCc");  // of B, the first attempt ends in the second
+}
+
+TEST(ServicesInitializerTest, NobodyHearsOfAStartThatAResetEnds) {
+  for (const int cores : {1, 8}) {
+    Theatre theatre({"A", "B", "C"}, R"(, "activateAllTrackers": true)", cores);
+    const auto reporter = New<Reporter>();
+    StartupAnalytics::SetReporter(reporter);
+    for (const char letter : std::string("BC")) theatre.plans[letter].seconds = -1;
+    ServicesInitializer& initializer = theatre.Open();
+    const size_t count = reporter->sent.size();
+    // Who waits for it hears when the next one can begin.
+    ServicesLocatorStatus status = NOT_STARTED;
+    initializer.InitializeServices().OnDone([&] { status = theatre.services.Status(); });
+    initializer.ResetAllServices();
+    EXPECT_EQ(status, INSTANTIATED);
+    EXPECT_EQ(theatre.services.InitProgress(), 0);
+    EXPECT_EQ(reporter->sent.size(), count + 1) << reporter->sent.back();  // of the reset
+    EXPECT_TRUE(theatre.test.log.empty());
+  }
 }
 
 TEST(ServicesInitializerTest, AnalyticsHearsOfTheStart) {

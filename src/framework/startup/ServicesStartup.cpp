@@ -90,7 +90,9 @@ Task<> ServicesStartup::InitializeAndTell(int index) {
   const Ptr<ServiceWrapper> service = _services[static_cast<size_t>(index)];
   const Task<bool> init = Initialize(service);
   _inits.emplace(&service->Type(), init);
-  if (!co_await init) _hasFailures = true;
+  const bool success = co_await init;
+  _stop.Token().ThrowIfCancellationRequested();
+  if (!success) _hasFailures = true;
   _serviceEnded(*service, index);
 }
 
@@ -117,7 +119,6 @@ Task<bool> ServicesStartup::Initialize(Ptr<ServiceWrapper> service) {
   const bool success = co_await Attempt(service);
   _places->Release();
   if (isInteractive) _playersAttention->Release();
-  _stop.Token().ThrowIfCancellationRequested();
   co_return success;
 }
 
