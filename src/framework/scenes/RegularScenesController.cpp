@@ -1,7 +1,6 @@
 #include "framework/scenes/RegularScenesController.h"
 
 #include "engine/base/LogConsole.h"
-#include "engine/base/Waits.h"
 
 namespace Zelkor::Scenes {
 
@@ -37,10 +36,11 @@ bool RegularScenesController::CanUnloadScene(const std::string& name) const {
   return false;
 }
 
-// One that is still on its way in goes when it has come.
+// One that is still on its way in is forgotten, and goes when it has come.
 Task<> RegularScenesController::Unload(Ptr<Scene> scene) {
-  co_await engine::Until([this, scene] { return scene->IsLoaded() || _scenes->Find(scene->Name()) != scene; });
-  if (scene->IsLoaded()) co_await World().Unload(scene);
+  if (scene->IsLoaded()) return World().Unload(scene);
+  _scenes->Remove(scene);
+  return Task<>::From();
 }
 
 Task<> RegularScenesController::UnloadSceneAsync(std::string name) {
@@ -78,13 +78,18 @@ Ptr<SceneLoading> RegularScenesController::LoadSceneAsync(std::string name, bool
 }
 
 Task<> RegularScenesController::Finish(Ptr<SceneLoading> loading, LateRoots late, bool setAsActiveScene) {
+  const Ptr<Scene>& scene = loading->Scene();
   try {
     co_await loading->Done();
   } catch (...) {
-    _scenes->Remove(loading->Scene());  // so that it can be tried again
+    _scenes->Remove(scene);  // so that it can be tried again
     throw;
   }
-  if (setAsActiveScene) Activate(loading->Scene(), late);
+  if (_scenes->Find(scene->Name()) != scene) {
+    co_await World().Unload(scene);
+  } else if (setAsActiveScene) {
+    Activate(scene, late);
+  }
 }
 
 Task<> RegularScenesController::TransitionToScene(std::string name) {

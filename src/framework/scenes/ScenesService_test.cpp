@@ -133,10 +133,15 @@ TEST_F(ScenesServiceTest, WhatCannotBeIsToldAndLeft) {
 }
 
 TEST_F(ScenesServiceTest, ASwitchOvertakesTheOneBefore) {
-  scenes->LoadSceneAsync("Meta", false, true);
-  test.Await(scenes->LoadSceneAsync("Gameplay", false, true)->Done());
-  test.Frames(3);
-  EXPECT_EQ(Scenes(), "1_Persistent [Gameplay] ");
+  for (const bool isSlow : {false, true}) {
+    const auto before = scenes->LoadSceneAsync("Meta", false, true);
+    before->SetActivationAllowed(!isSlow);
+    test.Await(scenes->LoadSceneAsync("Gameplay", false, true)->Done());
+    before->SetActivationAllowed(true);
+    test.Frames(3);
+    EXPECT_EQ(Scenes(), "1_Persistent [Gameplay] ");
+    test.Await(scenes->UnloadScene("Gameplay"));
+  }
   EXPECT_TRUE(test.log.empty());
 }
 
