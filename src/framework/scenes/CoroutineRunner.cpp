@@ -1,5 +1,6 @@
 #include "framework/scenes/CoroutineRunner.h"
 
+#include "core/async/TasksExtensions.h"
 #include "engine/scene/Scene.h"
 
 namespace Zelkor::Utils {
@@ -13,7 +14,10 @@ CoroutineRunner::CoroutineRunner() {
 engine::TaskBase CoroutineRunner::StartCoroutine(const engine::Shared* requester, const Routine& routine) {
   if (requester == nullptr || !_runner) return {};
   std::erase_if(_running, [](const Running& running) { return running.routine.IsCompleted(); });
-  return _running.emplace_back(requester, _runner->StartRoutine(routine)).routine;
+  const engine::TaskBase started = _runner->StartRoutine(routine);
+  Extensions::TasksExtensions::HandleBackgroundException(started);
+  _running.push_back({requester, started});
+  return started;
 }
 
 template <class F>

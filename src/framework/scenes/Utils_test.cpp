@@ -40,8 +40,13 @@ TEST(CoroutineRunnerTest, RunsRoutinesUntilTheirRequesterStopsThem) {
     start(b);
     start(c);
     EXPECT_FALSE(runner.StartCoroutine(nullptr, [&] { return a->Tick(); }));
+    runner.StartCoroutine(a.Get(), []() -> engine::Task<> {
+      co_await engine::NextFrame();
+      throw engine::InvalidOperationError("no tick");
+    });
     runner.StopCoroutine(b.Get(), first);  // not its own
     test.Frames();
+    EXPECT_TRUE(test.Logged("no tick"));
     runner.StopCoroutine(a.Get(), first);
     test.Frames();
     runner.StopAllCoroutines(b.Get());
