@@ -78,6 +78,8 @@ void DataCacheLocal::Describe(engine::TypeBuilder& type) {
 }
 
 engine::Task<ServiceInitializationResponse> DataCacheLocal::AsyncInit() {
+  // Others may have stored something since a reset.
+  if (_fileStorage && updatedKeysList) SetObject(CACHE_KEYS_KEY, _dataCacheKeysList);
   _fileStorage = engine::New<FileStorage>();
   PatchPlayerPrefsToFileStorage(*_fileStorage);
   _cache.clear();

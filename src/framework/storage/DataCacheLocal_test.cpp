@@ -218,7 +218,7 @@ TEST_F(DataCacheLocalTest, AResetAndTheEndLoseNothing) {
     test.Await(store.AsyncInit());
     EXPECT_EQ(store.GetStringFromFile("a"), "1");
     EXPECT_EQ(store.GetStringFromFile("b"), "2");
-    EXPECT_EQ(store.GetSavedKeys()[0], "a");
+    for (const char* key : {"a", "b"}) EXPECT_EQ(std::ranges::count(store.GetSavedKeys(), key), 1) << key;
     store.SetStringInFile("c", "3");
   });
   EXPECT_EQ(File("c"), "3");  // the end of the application writes what is left
