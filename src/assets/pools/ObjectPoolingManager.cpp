@@ -118,7 +118,7 @@ Task<Ref<APoolable>> ObjectPoolingManager::OnCreate(AssetReference prefab) {
   const Ptr<APoolable> original = load->Get<APoolable>();
   if (!original) co_return {};
   const Ref<APoolable> object = SceneObject::Instantiate(*original, _poolParent.Get());
-  if (object && object->AssetReference().IsEmpty()) object->SetAssetReference(prefab);
+  if (object) object->SetAssetReference(prefab);  // to find back, whatever its template says
   co_return object;
 }
 

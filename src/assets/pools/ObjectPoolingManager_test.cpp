@@ -50,7 +50,8 @@ class PoolsTest : public testing::Test {
     TypeRegistry::Current().Add<Bolt, Spin>();
     test.Put("Bolt.template.json", R"({"name": "Bolt", "components": [{"type": "Test.Bolt"}], "children": [
       {"name": "Head", "components": [{"type": "Test.Spin"}]}]})");
-    test.Put("Arrow.template.json", R"({"name": "Arrow", "components": [{"type": "PoolingSystem.APoolable"}]})");
+    test.Put("Arrow.template.json", R"({"name": "Arrow", "components": [
+      {"type": "PoolingSystem.APoolable", "_assetReference": "Crate"}]})");
     test.Put("Crate.template.json", R"({"name": "Crate"})");
     Configure(R"({"prefab": "Bolt", "maxSize": 100}, {"prefab": "Crate"})");
 
@@ -159,7 +160,7 @@ TEST_F(PoolsTest, UnlistedTemplatesGetAPoolAndSurplusObjectsGo) {
 
   const auto get = manager->TryGet(AssetReference("Arrow"), kPlace, {});
   test.gate->Release("Arrow");
-  get.Result()->Release();  // though its template doesn't name itself
+  get.Result()->Release();  // though its template names another one
   EXPECT_EQ(Unused(), 2u);
   EXPECT_EQ(manager->TryGet(AssetReference("Arrow"), kPlace, {}).Result(), get.Result());
   EXPECT_TRUE(test.TakeLog().empty());
