@@ -27,13 +27,14 @@ engine::Task<bool> GenericPopupView::Activate() {
 }
 
 void GenericPopupView::Deactivate() {
+  _answer.Dispose();
   okButton->OnClick.Remove(this, &GenericPopupView::OkClicked);
   closeButton->OnClick.Remove(this, &GenericPopupView::CancelClicked);
 }
 
 void GenericPopupView::CloseAndCall(const GenericPopupConfig::Action& action) {
   Deactivate();  // there is one answer, however often the buttons are touched while it goes
-  if (action) config->OnHideEnded.Add(action);
+  if (action) _answer = config->OnHideEnded.Subscribe(action);
   Close();
 }
 

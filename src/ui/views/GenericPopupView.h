@@ -46,6 +46,7 @@ class GenericPopupView : public ZelTweenAnimatedPopupView<GenericPopupConfig> {
 
   engine::Ref<engine::Label> titleText, messageText;
   engine::Ref<ButtonView> okButton, closeButton;
+  engine::Subscription _answer;  // what follows the popup's end
 };
 
 }  // namespace Zelkor::UI

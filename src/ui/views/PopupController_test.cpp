@@ -5,6 +5,8 @@
 #include "engine/interface/CanvasGroup.h"
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
+#include "ui/components/ButtonView.h"
+#include "ui/views/GenericPopupView.h"
 #include "ui/views/Testing.h"
 #include "ui/views/Views.h"
 
@@ -386,6 +388,18 @@ TEST_F(PopupsTest, AResetEndsEverything) {
   EXPECT_EQ(ui.GetPopupCount(), 0);
   EXPECT_EQ(&Show("C")->Transform().Root(), &other->Transform());
   EXPECT_EQ(Take(), (Names{"A shown", "C shown"}));
+}
+
+TEST_F(PopupsTest, AMessageHasOneAnswerEachTimeItIsShown) {
+  const auto note = [this](const char* what) { return [this, what] { heard.push_back(what); }; };
+  const auto message = New<GenericPopupConfig>("Title", "Text", "Yes", true, note("yes"), note("no"));
+  for (const char* button : {"Panel/Ok", "Panel/Close"}) {
+    const auto popup = ui.EnqueuePopupAsync(message);
+    Load("GenericPopupStackView");
+    test.Await(popup)->Transform().Find(button)->Get<ButtonView>()->Click();
+    test.Seconds(0.5);
+  }
+  EXPECT_EQ(Take(), (Names{"yes", "no"}));
 }
 
 struct Word : Shared {
