@@ -1,7 +1,6 @@
 #include "ui/views/UIServiceSettings.h"
 
 #include "core/services/ConfigGetter.h"
-#include "engine/base/App.h"
 #include "engine/types/Describe.h"
 
 namespace Zelkor::UI {
@@ -13,16 +12,9 @@ void UIServiceSettings::Describe(engine::TypeBuilder& type) {
       .Field("disableTracking", &UIServiceSettings::disableTracking);
 }
 
-const engine::Ptr<UIServiceSettings>& UIServiceSettings::Instance() {
-  struct Kept {
-    engine::Ptr<UIServiceSettings> instance;
-  };
-  auto& instance = engine::App::Current().Static<Kept>().instance;
-  if (!instance) {
-    instance = ServicesManagerNS::ConfigGetter::GetConfigOrCreateInEditor<UIServiceSettings>("ZelkorServices/UI",
-                                                                                             "UI service");
-  }
-  return instance;
+engine::Ptr<UIServiceSettings> UIServiceSettings::Instance() {
+  return ServicesManagerNS::ConfigGetter::GetConfigOrCreateInEditor<UIServiceSettings>("ZelkorServices/UI",
+                                                                                       "UI service");
 }
 
 }  // namespace Zelkor::UI

@@ -9,7 +9,7 @@ class UIServiceSettings : public engine::DataAsset {
  public:
   static void Describe(engine::TypeBuilder& type);
   // None, after a word to the log, when there is no such asset.
-  static const engine::Ptr<UIServiceSettings>& Instance();
+  static engine::Ptr<UIServiceSettings> Instance();
 
   // Without a root the service does nothing.
   bool CreateUIRoot() const noexcept { return createUIRoot; }
