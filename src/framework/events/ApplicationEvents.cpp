@@ -11,9 +11,6 @@ void ApplicationEventsController::Describe(engine::TypeBuilder& type) {
 void ApplicationEventsController::OnWake() {
   engine::SceneWorld::Current().ActiveChanged.Add(this, &ApplicationEventsController::ActiveSceneChanged);
 }
-void ApplicationEventsController::OnDestroy() {
-  engine::SceneWorld::Current().ActiveChanged.Remove(this, &ApplicationEventsController::ActiveSceneChanged);
-}
 
 void ApplicationEventsController::OnQuit() { Raise(OnApplicationQuitEvent()); }
 void ApplicationEventsController::OnPause(bool paused) { Raise(OnApplicationPauseEvent{paused}); }

@@ -18,7 +18,6 @@ class ApplicationEventsController : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
   void OnWake() override;
-  void OnDestroy() override;
   void OnQuit() override;
   void OnPause(bool paused) override;
 

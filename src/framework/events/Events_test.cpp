@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/services/Testing.h"
 #include "engine/base/Allocations.h"
 #include "engine/base/Testing.h"
 #include "engine/types/Describe.h"
@@ -84,15 +85,6 @@ TEST_F(EventDispatcherTest, ChangesWaitForTheOutermostRaise) {
   dispatcher->Raise<Shot>();
   dispatcher->Raise<Shot>();
   EXPECT_EQ(Take(), (Names{"a", "c"}));
-}
-
-template <class T>
-Ref<T> Serve(TestApp& test) {
-  auto service = New<T>();
-  auto wrapper = New<ServiceWrapper>(TypeInfoOf<T>(), Ptr<IService>(service));
-  ServicesManager::Instance().RegisterService(TypeInfoOf<T>(), wrapper);
-  test.Await(wrapper->InitializeService(1));
-  return service;
 }
 
 TEST_F(EventDispatcherTest, SubscriptionsEndTogether) {

@@ -3,29 +3,20 @@
 #include <gtest/gtest.h>
 
 #include "core/async/MainThreadExecutor.h"
-#include "core/services/ServicesManager.h"
-#include "engine/base/Testing.h"
+#include "core/services/Testing.h"
 #include "engine/base/Waits.h"
-#include "engine/scene/SceneObject.h"
 
 namespace Zelkor::Legacy {
 namespace {
 
 class SequenceTest : public testing::Test {
  protected:
-  SequenceTest() {
-    using namespace ServicesManagerNS;
-    const auto& type = engine::TypeInfoOf<MainThreadExecutor>();
-    const auto wrapper = engine::New<ServiceWrapper>(type, &executor);
-    ServicesManager::Instance().RegisterService(type, wrapper);
-    test.Await(wrapper->InitializeService(1));
-  }
   std::function<void()> Note(std::string word) {
     return [this, word] { notes += word + std::to_string(engine::Time().frame - begin) + " "; };
   }
 
   engine::TestApp test;
-  MainThreadExecutor& executor = engine::SceneObject::Create("Executor")->Add<MainThreadExecutor>();
+  MainThreadExecutor& executor = *ServicesManagerNS::Serve<MainThreadExecutor>(test);
   int begin = engine::Time().frame;
   std::string notes;
 };
