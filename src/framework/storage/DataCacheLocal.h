@@ -35,7 +35,8 @@ class DataCacheLocal : public engine::Shared,
   // Everything is on the disk when it returns. It also happens when the application loses focus and when it quits.
   void Save();
 
-  // --- preferences: 0, false and 0.0 are what an absent key has already, and aren't stored for it ---
+  // --- preferences: 0, false and 0.0 are what an absent key has already, and aren't stored for it. Whoever reads one
+  // with another default stores that default first. ---
 
   bool SetInt(std::string_view key, int value);
   int GetInt(std::string_view key, int other = 0) const;
