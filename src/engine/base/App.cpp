@@ -48,16 +48,19 @@ App::~App() {
   }
   _workers.reset();
   RunPostedWork();
-  _workers.reset();  // those that the posted work began
+  // Destructors may begin new work and ask for statics that have gone.
+  do {
+    _workers.reset();
+    _scheduler->DropAll();
+    DropPostedWork();
+    while (!_staticOrder.empty()) {
+      const auto [index, free] = _staticOrder.back();
+      _staticOrder.pop_back();
+      free(std::exchange(_statics[index], nullptr));
+    }
+    for (auto& stage : _stages) stage.clear();
+  } while (_workers || _posted->any || !_staticOrder.empty());
   _scheduler->DropAll();
-  while (!_staticOrder.empty()) {
-    const auto [index, free] = _staticOrder.back();
-    _staticOrder.pop_back();
-    free(std::exchange(_statics[index], nullptr));
-  }
-  _stages.clear();
-  _posted->work.clear();
-  _scheduler->DropAll();  // what the statics' destructors began
   active = nullptr;
 }
 
@@ -110,6 +113,13 @@ void App::RunPostedWork() {
   _posted->running.clear();
 }
 
+void App::DropPostedWork() {
+  std::vector<std::function<void()>> dropped;
+  const std::lock_guard lock(_posted->mutex);
+  _posted->any = false;
+  dropped.swap(_posted->work);
+}
+
 void App::On(Stage stage, std::function<void()> work) {
   _stages[static_cast<size_t>(stage)].push_back(std::move(work));
 }
@@ -127,7 +137,10 @@ void App::RunStage(Stage stage) {
 }
 
 void App::RunFixedSteps() {
-  if (_time.fixedStep <= 0) return;
+  if (_time.fixedStep <= 0) {
+    _fixedTime = _time.time;  // steps that come later don't make up for it
+    return;
+  }
   while (_fixedTime + _time.fixedStep <= _time.time) {
     _fixedTime += _time.fixedStep;
     RunStage(Stage::FixedSteps);

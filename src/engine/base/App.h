@@ -69,7 +69,8 @@ class App {
   static App* Active() noexcept;
 
   bool IsMainThread() const noexcept;
-  // Runs a function on the main thread with the next posted work. From any thread.
+  // Runs a function on the main thread with the next posted work. From any thread that ends before the application;
+  // what comes too late is freed and not run.
   void Post(std::function<void()> work);
 
   // The loop.
@@ -80,7 +81,7 @@ class App {
   // Raises focus lost and Quitting, then ends Run after the current frame. The first exit code holds.
   void Quit(int exitCode = 0);
   bool IsQuitting() const noexcept { return _quitting; }
-  // From the beginning of the destructor, or of Quit's last frame.
+  // From the beginning of the destructor on.
   bool IsEnding() const noexcept { return _ending; }
 
   // Focus, pause and quit: the hooks of components come first, then the events.
@@ -118,6 +119,7 @@ class App {
   void RunStage(Stage stage);
   void RunFixedSteps();
   void RunPostedWork();
+  void DropPostedWork();
   void WaitForNextFrame(double frameBegin);
 
   struct Posted;

@@ -1,5 +1,6 @@
 #include "engine/base/Cancellation.h"
 
+#include <map>
 #include <mutex>
 
 namespace engine {
@@ -17,7 +18,7 @@ class CancellationState : public std::enable_shared_from_this<CancellationState>
       return {};
     }
     const uint64_t id = ++_lastId;
-    _callbacks.emplace_back(id, std::move(callback));
+    _callbacks.emplace(id, std::move(callback));
     return Subscription([weak = weak_from_this(), id] {
       if (auto self = weak.lock()) self->Unregister(id);
     });
@@ -30,19 +31,18 @@ class CancellationState : public std::enable_shared_from_this<CancellationState>
       if (_cancelled.exchange(true)) return;
     }
     while (true) {
-      std::function<void()> callback;
+      Callbacks::node_type last;
       {
         std::lock_guard lock(_mutex);
         if (_callbacks.empty()) return;
-        callback = std::move(_callbacks.back().second);
-        _callbacks.pop_back();
+        last = _callbacks.extract(std::prev(_callbacks.end()));
       }
-      callback();
+      last.mapped()();
     }
   }
 
   void Dispose() {
-    std::vector<std::pair<uint64_t, std::function<void()>>> dropped;
+    Callbacks dropped;
     std::vector<Subscription> links;
     std::lock_guard lock(_mutex);
     _disposed = true;
@@ -62,21 +62,18 @@ class CancellationState : public std::enable_shared_from_this<CancellationState>
   }
 
  private:
+  using Callbacks = std::map<uint64_t, std::function<void()>>;
+
   void Unregister(uint64_t id) {
-    std::function<void()> dropped;
+    Callbacks::node_type dropped;  // freed after the lock
     std::lock_guard lock(_mutex);
-    for (auto entry = _callbacks.begin(); entry != _callbacks.end(); ++entry) {
-      if (entry->first != id) continue;
-      dropped = std::move(entry->second);
-      _callbacks.erase(entry);
-      return;
-    }
+    dropped = _callbacks.extract(id);
   }
 
   std::mutex _mutex;
   std::atomic<bool> _cancelled{false}, _disposed{false};
   uint64_t _lastId = 0;
-  std::vector<std::pair<uint64_t, std::function<void()>>> _callbacks;
+  Callbacks _callbacks;
   std::vector<Subscription> _links;
 };
 

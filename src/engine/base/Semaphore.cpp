@@ -25,7 +25,7 @@ Task<> AsyncSemaphore::WaitAsync(CancellationToken token) {
 void AsyncSemaphore::Release() {
   while (!_waiting.empty()) {
     const TaskCompletionSource<> next = _waiting.front();
-    _waiting.erase(_waiting.begin());
+    _waiting.pop_front();
     if (next.TrySetResult()) return;  // else it was cancelled
   }
   ++_free;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <deque>
+
 #include "engine/base/Cancellation.h"
 #include "engine/base/Task.h"
 
@@ -21,7 +23,7 @@ class AsyncSemaphore : public Shared {
  private:
   int _free;
   bool _disposed = false;
-  std::vector<TaskCompletionSource<>> _waiting;
+  std::deque<TaskCompletionSource<>> _waiting;
 };
 
 }  // namespace engine

@@ -25,14 +25,23 @@ void Shared::EndLife() noexcept {
   if (Lifeline* line = _lifeline.load(std::memory_order_acquire)) line->alive.store(false, std::memory_order_release);
 }
 
-void Shared::Free() const noexcept {
-  _owners.store(1u << 30, std::memory_order_relaxed);  // a Ptr made and dropped by the destructor frees nothing
-  // Destructors belong to the main thread, like everything that they touch.
-  if (App* app = App::Active(); app != nullptr && !app->IsMainThread()) {
-    app->Post([this] { delete this; });
-  } else {
-    delete this;
+bool Shared::TryRetain() const noexcept {
+  uint32_t owners = _owners.load(std::memory_order_relaxed);
+  while (owners != 0 && !_owners.compare_exchange_weak(owners, owners + 1, std::memory_order_relaxed)) {
   }
+  return owners != 0;
+}
+
+void Shared::Free() const noexcept {
+  // Destructors belong to the main thread, like everything that they touch. It becomes the owner, for as long as the
+  // posted work is there; an application that ends doesn't run it any more, but frees it.
+  if (App* app = App::Active(); app != nullptr && !app->IsMainThread()) {
+    Retain();
+    app->Post([last = Ptr<const Shared>::Adopt(this)] {});
+    return;
+  }
+  _owners.store(1u << 30, std::memory_order_relaxed);  // a Ptr made and dropped by the destructor frees nothing
+  delete this;
 }
 
 void ReleaseLifeline(Lifeline* line) noexcept {

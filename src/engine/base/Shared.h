@@ -42,6 +42,8 @@ class Shared {
   void Release() const noexcept {
     if (_owners.fetch_sub(1, std::memory_order_acq_rel) == 1) Free();
   }
+  // False when the last owner has left, so that the object is on its way out.
+  bool TryRetain() const noexcept;
   uint32_t OwnerCount() const noexcept { return _owners.load(std::memory_order_acquire); }
   Lifeline* SharedLifeline() const;
 
@@ -182,7 +184,14 @@ class Ref {
   T& operator*() const { return *operator->(); }
   explicit operator bool() const noexcept { return Get() != nullptr; }
   // Keeps the memory from now on; absent when the object is gone.
-  Ptr<T> Lock() const { return Ptr<T>(Get()); }
+  Ptr<T> Lock() const noexcept {
+    Ptr<T> result;
+    if (T* object = Get(); object != nullptr && _line->object->TryRetain()) {
+      result._object = object;
+      result._shared = _line->object;
+    }
+    return result;
+  }
 
   friend bool operator==(const Ref& a, const Ref& b) noexcept { return a.Get() == b.Get(); }
   friend bool operator==(const Ref& a, const T* b) noexcept { return a.Get() == b; }
@@ -202,6 +211,7 @@ class Ref {
 };
 
 template <class T, class... Args>
+  requires std::is_base_of_v<Shared, T>
 Ptr<T> New(Args&&... args) {
   return Ptr<T>::Adopt(new T(std::forward<Args>(args)...));
 }

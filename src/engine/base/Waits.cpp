@@ -1,6 +1,6 @@
 #include "engine/base/Waits.h"
 
-#include <algorithm>
+#include <deque>
 
 #include "engine/base/App.h"
 
@@ -16,30 +16,19 @@ Scheduler& CurrentScheduler() { return App::Current().Scheduler(); }
 
 Scheduler::~Scheduler() { DropAll(); }
 
+TimedWaits& Scheduler::TimedLike(const TimedAwaiter& waiter) noexcept { return waiter._real ? _real : _game; }
+
 void Scheduler::AddTimed(TimedAwaiter& waiter) {
-  auto& heap = waiter._real ? _real : _game;
   waiter._sequence = ++_sequence;
-  waiter._inHeap = true;
-  heap.push_back(&waiter);
-  std::push_heap(heap.begin(), heap.end(), &TimedAwaiter::IsLater);
+  TimedLike(waiter).Add(waiter);
 }
 
-void Scheduler::RemoveTimed(TimedAwaiter& waiter) noexcept {
-  auto& heap = waiter._real ? _real : _game;
-  waiter._inHeap = false;
-  auto place = std::find(heap.begin(), heap.end(), &waiter);
-  if (place == heap.end()) return;
-  *place = heap.back();
-  heap.pop_back();
-  std::make_heap(heap.begin(), heap.end(), &TimedAwaiter::IsLater);
-}
+void Scheduler::RemoveTimed(TimedAwaiter& waiter) noexcept { TimedLike(waiter).Remove(waiter); }
 
-void Scheduler::WakeDue(std::vector<TimedAwaiter*>& heap, double now) {
-  while (!heap.empty() && heap.front()->_due <= now) {
-    TimedAwaiter* waiter = heap.front();
-    std::pop_heap(heap.begin(), heap.end(), &TimedAwaiter::IsLater);
-    heap.pop_back();
-    waiter->_inHeap = false;
+void Scheduler::WakeDue(TimedWaits& waits, double now) {
+  while (TimedAwaiter* waiter = waits.First()) {
+    if (waiter->_due > now) return;
+    waits.Remove(*waiter);
     waiter->Waiter::Wake();
   }
 }
@@ -65,6 +54,37 @@ void Scheduler::RemoveCoroutine(PromiseBase& promise) noexcept {
 void Scheduler::DropAll() noexcept {
   while (_callbacks != nullptr) delete _callbacks;
   while (_coroutines != nullptr) _coroutines->DropFrame();
+}
+
+// --- TimedWaits: a binary heap ---
+
+void TimedWaits::Add(TimedAwaiter& waiter) {
+  _heap.push_back(nullptr);
+  Settle(_heap.size() - 1, waiter);
+}
+
+void TimedWaits::Remove(TimedAwaiter& waiter) noexcept {
+  TimedAwaiter* last = _heap.back();
+  _heap.pop_back();
+  if (last != &waiter) Settle(waiter._place, *last);
+  waiter._place = TimedAwaiter::kNowhere;
+}
+
+// Moves the free place up or down to where the waiter belongs.
+void TimedWaits::Settle(size_t place, TimedAwaiter& waiter) noexcept {
+  const auto put = [this](size_t at, TimedAwaiter* moved) {
+    _heap[at] = moved;
+    moved->_place = at;
+  };
+  for (size_t above; place > 0 && waiter.IsBefore(*_heap[above = (place - 1) / 2]); place = above) {
+    put(place, _heap[above]);
+  }
+  for (size_t below; (below = 2 * place + 1) < _heap.size(); place = below) {
+    if (below + 1 < _heap.size() && _heap[below + 1]->IsBefore(*_heap[below])) ++below;
+    if (!_heap[below]->IsBefore(waiter)) break;
+    put(place, _heap[below]);
+  }
+  put(place, &waiter);
 }
 
 // --- waiters ---
@@ -100,7 +120,7 @@ void FrameAwaiter::Wake() {
 }
 
 TimedAwaiter::~TimedAwaiter() {
-  if (_inHeap) CurrentScheduler().RemoveTimed(*this);
+  if (_place != kNowhere) CurrentScheduler().RemoveTimed(*this);
 }
 
 bool TimedAwaiter::Begin(PromiseBase& promise) {
@@ -117,8 +137,8 @@ bool TimedAwaiter::Begin(PromiseBase& promise) {
 }
 
 void TimedAwaiter::Interrupt() {
-  if (!_inHeap && !IsWaiting()) return;
-  if (_inHeap) CurrentScheduler().RemoveTimed(*this);
+  if (_place == kNowhere && !IsWaiting()) return;
+  if (_place != kNowhere) CurrentScheduler().RemoveTimed(*this);
   Leave();
   Waiter::Wake();
 }
@@ -159,7 +179,6 @@ FrameAwaiter NextFixedStep() { return FrameAwaiter(CurrentScheduler().FixedStep(
 namespace {
 
 Task<> CancellableDelay(double seconds, bool real, CancellationToken token) {
-  token.ThrowIfCancellationRequested();
   TimedAwaiter wait(seconds, real);
   // Whoever cancels may do so in another thread, and the wait may be over when the main thread hears of it.
   const auto place = std::make_shared<TimedAwaiter*>(&wait);
@@ -174,6 +193,7 @@ Task<> CancellableDelay(double seconds, bool real, CancellationToken token) {
     TimedAwaiter*& place;
     ~Forget() { place = nullptr; }
   } forget{*place};
+  token.ThrowIfCancellationRequested();
   co_await wait;
   token.ThrowIfCancellationRequested();
 }
@@ -203,15 +223,37 @@ Task<> WhenAll(std::vector<TaskBase> tasks) {
   if (cancelled) std::rethrow_exception(cancelled);
 }
 
+namespace {
+
+// Calls a function when a task has ended. It belongs to the coroutine that waits for several, so that those that go on
+// for long don't gather listeners.
+class Watcher : public Waiter {
+ public:
+  Watcher(const TaskBase& task, std::function<void()> ended) : _ended(std::move(ended)) {
+    task.State()->Observe();
+    task.IsCompleted() ? Wake() : task.State()->Waiters().Add(*this);
+  }
+  void Wake() override {
+    const auto ended = std::move(_ended);  // the coroutine may end with the call
+    ended();
+  }
+
+ private:
+  std::function<void()> _ended;
+};
+
+}  // namespace
+
 Task<> WhenAllSucceed(std::vector<TaskBase> tasks) {
-  auto left = std::make_shared<size_t>(tasks.size());
-  TaskCompletionSource<> done;
   if (tasks.empty()) co_return;
+  TaskCompletionSource<> done;
+  size_t left = tasks.size();
+  std::deque<Watcher> watchers;
   for (const TaskBase& task : tasks) {
-    task.OnDone([task, left, done] {
+    watchers.emplace_back(task, [&task, &left, done] {
       if (!task.IsCompletedSuccessfully()) {
         done.TrySetError(task.Error());
-      } else if (--*left == 0) {
+      } else if (--left == 0) {
         done.TrySetResult();
       }
     });
@@ -222,7 +264,10 @@ Task<> WhenAllSucceed(std::vector<TaskBase> tasks) {
 Task<size_t> WhenAny(std::vector<TaskBase> tasks) {
   if (tasks.empty()) throw ArgumentError("There must be a task to wait for.", "tasks");
   TaskCompletionSource<size_t> first;
-  for (size_t i = 0; i < tasks.size(); ++i) tasks[i].OnDone([first, i] { first.TrySetResult(i); });
+  std::deque<Watcher> watchers;
+  for (size_t i = 0; i < tasks.size(); ++i) {
+    watchers.emplace_back(tasks[i], [first, i] { first.TrySetResult(i); });
+  }
   co_return co_await first.GetTask();
 }
 

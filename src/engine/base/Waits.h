@@ -13,6 +13,18 @@ namespace engine {
 class CallbackWaiter;
 class TimedAwaiter;
 
+// Timed waits, the earliest first. They know their places, so that each can leave quickly.
+class TimedWaits {
+ public:
+  TimedAwaiter* First() const noexcept { return _heap.empty() ? nullptr : _heap.front(); }
+  void Add(TimedAwaiter& waiter);
+  void Remove(TimedAwaiter& waiter) noexcept;
+
+ private:
+  void Settle(size_t place, TimedAwaiter& waiter) noexcept;
+  std::vector<TimedAwaiter*> _heap;
+};
+
 class Scheduler {
  public:
   Scheduler() = default;
@@ -41,10 +53,11 @@ class Scheduler {
 
  private:
   friend class CallbackWaiter;
-  void WakeDue(std::vector<TimedAwaiter*>& heap, double now);
+  TimedWaits& TimedLike(const TimedAwaiter& waiter) noexcept;
+  static void WakeDue(TimedWaits& waits, double now);
 
   WaitList _nextFrame, _thisFrame, _endOfFrame, _fixedStep;
-  std::vector<TimedAwaiter*> _game, _real;  // heaps, the earliest first
+  TimedWaits _game, _real;
   uint64_t _sequence = 0;
   PromiseBase* _coroutines = nullptr;
   CallbackWaiter* _callbacks = nullptr;
@@ -99,16 +112,18 @@ class TimedAwaiter : public Waiter {
 
  private:
   friend class Scheduler;
+  friend class TimedWaits;
+  static constexpr size_t kNowhere = SIZE_MAX;
   bool Begin(PromiseBase& promise);
-  static bool IsLater(const TimedAwaiter* a, const TimedAwaiter* b) noexcept {
-    return a->_due != b->_due ? a->_due > b->_due : a->_sequence > b->_sequence;
+  bool IsBefore(const TimedAwaiter& other) const noexcept {
+    return _due != other._due ? _due < other._due : _sequence < other._sequence;
   }
 
   double _seconds;
   bool _real;
   double _due = 0;
   uint64_t _sequence = 0;
-  bool _inHeap = false;
+  size_t _place = kNowhere;  // among the timed waits
 };
 
 // Tests a condition each frame, the first time at once.

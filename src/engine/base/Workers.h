@@ -26,19 +26,26 @@ class Workers {
   std::vector<std::thread> _threads;
 };
 
+template <class F>
+struct WorkerFunction : Shared {
+  explicit WorkerFunction(F function) : function(std::move(function)) {}
+  F function;
+};
+
 // Runs a function on a worker thread; the task ends on the main thread. The function must not touch engine objects; it
-// is freed on the main thread, so it may hold references that it doesn't use.
+// is freed on the main thread, so it may hold references that it doesn't use. It runs to its end, also when the task is
+// stopped.
 template <class F>
 auto RunOnWorker(F function) -> Task<std::invoke_result_t<F&>> {
   using T = std::invoke_result_t<F&>;
   TaskCompletionSource<T> done;
-  App::Current().Workers().Run([done, work = &function] {
+  App::Current().Workers().Run([done, work = New<WorkerFunction<F>>(std::move(function))] {
     try {
       if constexpr (std::is_void_v<T>) {
-        (*work)();
+        work->function();
         done.TrySetResult();
       } else {
-        done.TrySetResult((*work)());
+        done.TrySetResult(work->function());
       }
     } catch (...) {
       done.TrySetError(std::current_exception());
