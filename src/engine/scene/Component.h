@@ -125,9 +125,10 @@ class Component : public Object {
   Ref<SceneObject> _owner;
   bool _enabled = true;
   bool _active = false;  // enabled, and the object active in a scene
-  bool _awake = false, _started = false, _dying = false;
-  bool _listed = false;  // in the lists of hooks
-  int _places[6];        // in those lists
+  bool _awake = false, _started = false;
+  bool _dying = false, _ending = false;  // asked to go; going in this call
+  bool _listed = false;                  // in the lists of hooks
+  int _places[6];                        // in those lists
   Ptr<Routines> _routines;
 };
 

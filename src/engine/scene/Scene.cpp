@@ -45,11 +45,12 @@ class HookList {
 
   template <class... Args>
   void Run(void (Component::*hook)(Args...), Args... args) {
+    ++_passes;
+    for (auto& [order, bucket] : _buckets) bucket.present = bucket.items.size();
     for (auto& [order, bucket] : _buckets) {
-      const size_t count = bucket.items.size();
-      for (size_t i = 0; i < count;) {
+      for (size_t i = 0; i < bucket.present;) {
         try {
-          for (; i < count; ++i) {
+          for (; i < bucket.present; ++i) {
             if (Component* component = bucket.items[i]) (component->*hook)(args...);
           }
         } catch (...) {
@@ -57,6 +58,9 @@ class HookList {
           ++i;
         }
       }
+    }
+    if (--_passes > 0) return;  // a hook began this pass within another one
+    for (auto& [order, bucket] : _buckets) {
       if (bucket.holes) Close(bucket);
     }
   }
@@ -64,6 +68,7 @@ class HookList {
  private:
   struct Bucket {
     std::vector<Component*> items;
+    size_t present = 0;  // when the pass began
     bool holes = false;
   };
   void Close(Bucket& bucket) {
@@ -77,6 +82,7 @@ class HookList {
     bucket.holes = false;
   }
   int _hook;
+  int _passes = 0;
   std::map<int, Bucket> _buckets;
 };
 
@@ -84,50 +90,48 @@ class SceneWorld::Hooks {
  public:
   template <class... Args>
   void Run(Hook hook, void (Component::*method)(Args...), Args... args) {
+    ++_passes;
     _lists[static_cast<size_t>(hook)].Run(method, args...);
+    if (--_passes > 0) return;
+    const auto freed = std::exchange(_ended, {});  // their destructors may end others
   }
-  // Components join the lists when they start, so that no hook comes before OnStart.
+  // Lets go of a component that has ended; after the pass that is under way, since its own hook may be running.
+  void Free(Component& component) {
+    if (_passes > 0) Keep(Ptr<Component>(&component));
+    component.Release();
+  }
+  // Until the end of the present or next pass.
+  void Keep(Ptr<Component> component) { _ended.push_back(std::move(component)); }
+
+  // By order number, and then in the order in which they became active. Components join the lists when they start, so
+  // that no hook comes before OnStart. Those that become active meanwhile start too.
   void RunStarts() {
-    for (size_t i = 0; i < _starting.size(); ++i) {
-      const Ptr<Component> component = _starting[i].Lock();
-      if (!component || !component->_active || component->_started) continue;
-      component->_started = true;
-      Guarded(*component, [&] { component->OnStart(); });
-      if (component->IsAlive() && component->_active) List(*component);
+    for (size_t i = 0; i < _waiting.size();) {
+      std::ranges::stable_sort(std::span(_waiting).subspan(i), {}, &Waiting::order);
+      for (const size_t end = _waiting.size(); i < end; ++i) {
+        const Ptr<Component> component = _waiting[i].component.Lock();
+        if (!component || !component->_active || component->_started) continue;
+        component->_started = true;
+        Guarded(*component, [&] { component->OnStart(); });
+        if (component->_active) List(*component);
+      }
     }
-    _starting.clear();
+    _waiting.clear();
   }
-  void Activated(Component& component) { component._started ? List(component) : Starting(component); }
+  void Activated(Component& component) {
+    component._started ? List(component) : _waiting.push_back({component.Type().Order(), Ref<Component>(&component)});
+  }
   void Deactivated(Component& component) {
     if (!component._listed) return;
     component._listed = false;
     Each(component, [&](HookList& list, int order) { list.Remove(component, order); });
   }
 
-  // An empty list for one walk over components. It keeps its memory for the next walk; hooks may begin another one
-  // meanwhile.
-  using Components = std::vector<Ptr<Component>>;
-  Components TakeList() {
-    if (_spareLists.empty()) return {};
-    Components list = std::move(_spareLists.back());
-    _spareLists.pop_back();
-    return list;
-  }
-  void ReturnList(Components list) {
-    list.clear();
-    _spareLists.push_back(std::move(list));
-  }
-
  private:
-  // By order number, and behind those that wait already.
-  void Starting(Component& component) {
-    const int order = component.Type().Order();
-    const auto place = std::upper_bound(_starting.begin(), _starting.end(), order, [](int value, const auto& other) {
-      const Component* waiting = other.Get();
-      return waiting != nullptr && value < waiting->Type().Order();
-    });
-    _starting.insert(place, Ref<Component>(&component));
-  }
+  struct Waiting {
+    int order;
+    Ref<Component> component;
+  };
   void List(Component& component) {
     if (component._listed) return;
     component._listed = true;
@@ -144,8 +148,9 @@ class SceneWorld::Hooks {
   std::array<HookList, static_cast<size_t>(Hook::Count)> _lists{HookList(Hook::FixedStep), HookList(Hook::Frame),
                                                                 HookList(Hook::LateFrame), HookList(Hook::Focus),
                                                                 HookList(Hook::Pause),     HookList(Hook::Quit)};
-  std::vector<Ref<Component>> _starting;
-  std::vector<Components> _spareLists;
+  int _passes = 0;
+  std::vector<Ptr<Component>> _ended;
+  std::vector<Waiting> _waiting;
 };
 
 // --- SceneWorld: begin and end ---
@@ -175,23 +180,42 @@ SceneWorld::SceneWorld() : _hooks(std::make_unique<Hooks>()) {
   app.OnEnd([this] { EndAll(); });
 }
 
-SceneWorld::~SceneWorld() = default;
+// What was made after the end of the scenes never woke.
+SceneWorld::~SceneWorld() { EndAll(); }
 
 void SceneWorld::EndAll() {
-  for (const Ptr<Scene>& scene : std::vector(_scenes)) EndScene(*scene);
-  EndScene(*_lasting);
+  std::vector<Ptr<Scene>> all = _scenes;
+  all.push_back(_lasting);
+  EndScenes(all);
   while (!_asleep.empty()) EndObject(*_asleep.back());
   _doomed.clear();
 }
 
+SceneWorld::Components SceneWorld::TakeList() {
+  if (_spareLists.empty()) return {};
+  Components list = std::move(_spareLists.back());
+  _spareLists.pop_back();
+  return list;
+}
+
+void SceneWorld::ReturnList(Components list) {
+  list.clear();
+  _spareLists.push_back(std::move(list));
+}
+
 // --- the tree ---
 
-SceneObject* SceneWorld::MakeObject(std::string name, bool rect) {
+SceneObject* SceneWorld::MakeObject(std::string name, bool rect, Transform* parent) {
   auto* object = new SceneObject;  // the engine's share of it goes in EndObject
   object->SetName(std::move(name));
-  _asleep.push_back(object);
   Component* transform = MakeComponent(*object, rect ? TypeInfoOf<RectTransform>() : TypeInfoOf<Transform>());
   object->_transform = static_cast<Transform*>(transform);
+  if (parent != nullptr) {
+    object->_transform->_parent = parent;
+    parent->_children.push_back(object->_transform);
+  } else {
+    _asleep.push_back(object);
+  }
   return object;
 }
 
@@ -209,7 +233,6 @@ void SceneWorld::Unlink(SceneObject& object) {
   Transform& transform = *object._transform;
   if (Transform* parent = std::exchange(transform._parent, nullptr)) {
     std::erase(parent->_children, &transform);
-    parent->TellChildrenChanged();
   } else if (Scene* scene = std::exchange(object._scene, nullptr)) {
     std::erase(scene->_roots, &object);
   } else {
@@ -222,7 +245,6 @@ void SceneWorld::Relink(SceneObject& object, Transform* parent) {
   Unlink(object);
   object._transform->_parent = parent;
   parent->_children.push_back(object._transform);
-  parent->TellChildrenChanged();
 }
 
 void SceneWorld::Relink(SceneObject& object, Scene* scene) {
@@ -231,11 +253,16 @@ void SceneWorld::Relink(SceneObject& object, Scene* scene) {
   (scene != nullptr ? scene->_roots : _asleep).push_back(&object);
 }
 
-void SceneWorld::AfterRelink(SceneObject& object) {
-  const Ref<SceneObject> kept(&object);
-  UpdateActive(object);
-  if (!kept) return;
-  Hooks::Components told = _hooks->TakeList();
+void SceneWorld::Settle(SceneObject& object, const Ref<Transform>& before) {
+  const Ptr<SceneObject> pin(&object);
+  const Ref<Transform> parent(object._transform->_parent);
+  if (before) before->TellChildrenChanged();
+  if (parent) parent->TellChildrenChanged();
+  if (object.IsAlive()) UpdateActive(object);
+}
+
+void SceneWorld::TellParentChanged(SceneObject& object) {
+  Components told = TakeList();
   const auto collect = [&](SceneObject& each) {
     for (Component* component : each._components) {
       if (component->_awake) told.emplace_back(component);
@@ -245,13 +272,14 @@ void SceneWorld::AfterRelink(SceneObject& object) {
   for (const Ptr<Component>& component : told) {
     if (component.IsAlive()) Guarded(*component, [&] { component->OnParentChanged(); });
   }
-  _hooks->ReturnList(std::move(told));
+  ReturnList(std::move(told));
 }
 
 void SceneWorld::Tell(SceneObject& object, void (Component::*hook)()) {
+  const Ptr<SceneObject> pin(&object);
   for (size_t i = 0; i < object._components.size(); ++i) {
-    Component* component = object._components[i];
-    if (component->_active) Guarded(*component, [&] { (component->*hook)(); });
+    const Ptr<Component> component(object._components[i]);
+    if (component->_active) Guarded(*component, [&] { ((*component).*hook)(); });
   }
 }
 
@@ -263,22 +291,18 @@ void SceneWorld::UpdateActive(SceneObject& top) {
 }
 
 void SceneWorld::UpdateActive(std::span<SceneObject* const> tops) {
-  Hooks::Components on = _hooks->TakeList(), off = _hooks->TakeList();
+  Components on = TakeList(), off = TakeList();
   const auto update = [&](SceneObject& object) {
     const Transform* parent = object._transform->_parent;
-    const bool outer = parent != nullptr ? parent->Owner()._active : object._scene != nullptr;
-    const bool active = outer && object._activeSelf;
+    const bool outer = parent != nullptr ? parent->Owner()._active : object._scene != nullptr && object._scene->_loaded;
+    const bool active = outer && object._activeSelf && !object._ending;
     if (active == object._active) return;
     object._active = active;
     auto& list = active ? on : off;
     list.insert(list.end(), object._components.begin(), object._components.end());
   };
   for (SceneObject* top : tops) top->ForEachInTree(std::ref(update));
-  for (const Ptr<Component>& component : off) {
-    if (!component.IsAlive() || component->_owner->_active) continue;
-    SwitchOff(*component);
-    component->StopAllRoutines();
-  }
+  SwitchOff(off);
   // By order number, and for one number as they stand in the trees. There are few numbers: each gets a pass.
   constexpr int64_t kNone = std::numeric_limits<int64_t>::max();
   for (int64_t order = std::numeric_limits<int>::min(), next = kNone; order != kNone;
@@ -289,14 +313,14 @@ void SceneWorld::UpdateActive(std::span<SceneObject* const> tops) {
       if (its == order && component.IsAlive()) UpdateActive(*component);
     }
   }
-  _hooks->ReturnList(std::move(off));
-  _hooks->ReturnList(std::move(on));
+  ReturnList(std::move(off));
+  ReturnList(std::move(on));
 }
 
 // A hook may change what the next step rests on, so each step looks again.
 void SceneWorld::UpdateActive(Component& component) {
   const Ptr<Component> pin(&component);
-  const auto inActiveObject = [&] { return component.IsAlive() && component._owner->_active; };
+  const auto inActiveObject = [&] { return component.IsAlive() && !component._ending && component._owner->_active; };
   if (inActiveObject() && !component._awake) {
     component._awake = true;
     Guarded(component, [&] { component.OnWake(); });
@@ -309,6 +333,14 @@ void SceneWorld::UpdateActive(Component& component) {
   Guarded(component, [&] { component.OnEnable(); });
 }
 
+void SceneWorld::SwitchOff(const Components& components) {
+  for (const Ptr<Component>& component : components) {
+    if (!component.IsAlive() || component->_owner->_active) continue;  // a hook has switched it on again
+    SwitchOff(*component);
+    component->StopAllRoutines();
+  }
+}
+
 void SceneWorld::SwitchOff(Component& component) {
   if (!component._active) return;
   component._active = false;
@@ -318,69 +350,100 @@ void SceneWorld::SwitchOff(Component& component) {
 
 // --- destruction ---
 
+Ptr<Component> SceneWorld::FirstAwake(const SceneObject& object) {
+  const auto first = std::ranges::find_if(object._components, &Component::_awake);
+  return first != object._components.end() ? Ptr(*first) : Ptr<Component>();
+}
+
+void SceneWorld::TellDestroyed(const Ptr<Component>& component) {
+  SwitchOff(*component);
+  component->StopAllRoutines();
+  if (std::exchange(component->_awake, false)) Guarded(*component, [&] { component->OnDestroy(); });
+}
+
 void SceneWorld::EndComponent(Component& component) {
   if (!component.IsAlive()) return;
   const Ptr<Component> pin(&component);
-  component._dying = true;
-  SwitchOff(component);
-  component.StopAllRoutines();
-  if (component._awake) {
-    component._awake = false;
-    Guarded(component, [&] { component.OnDestroy(); });
-  }
+  component._ending = component._dying = true;
+  TellDestroyed(pin);
   if (!component.IsAlive()) return;
-  if (SceneObject* owner = component._owner.Get()) std::erase(owner->_components, &component);
+  std::erase(component._owner->_components, &component);
   component.EndLife();
-  component.Release();
+  _hooks->Free(component);
 }
 
 void SceneWorld::EndObject(SceneObject& top) {
   if (!top.IsAlive() || top._ending) return;
   top._ending = top._dying = true;
-  const Ptr<SceneObject> pin(&top);
-  std::vector<Ptr<SceneObject>> objects;
-  std::vector<Ptr<Component>> components;
-  top.ForEachInTree([&](SceneObject& object) {
+  Components list = TakeList();
+  const auto collect = [&](SceneObject& object) {
     object._active = false;
-    objects.emplace_back(&object);
-    components.insert(components.end(), object._components.begin(), object._components.end());
-  });
-  for (const Ptr<Component>& component : components) {
-    if (!component.IsAlive()) continue;
-    SwitchOff(*component);
-    component->StopAllRoutines();
+    list.insert(list.end(), object._components.begin(), object._components.end());
+  };
+  top.ForEachInTree(std::ref(collect));
+  SwitchOff(list);
+  list.clear();
+
+  // What is still in the tree now goes, wherever hooks put it, and what they bring in goes too. Only what another call
+  // is ending already is left to that one.
+  std::vector<SceneObject*> objects{&top};
+  const auto add = [&](SceneObject& object) {
+    if (!std::exchange(object._ending, true)) objects.push_back(&object);
+  };
+  top.ForEachInTree(std::ref(add));
+  for (size_t i = 0; i < objects.size(); ++i) {
+    while (const Ptr<Component> component = FirstAwake(*objects[i])) TellDestroyed(component);
+    if (i + 1 < objects.size()) continue;
+    for (size_t parent = 0; parent <= i; ++parent) {
+      for (const Transform* child : objects[parent]->_transform->_children) {
+        if (!child->Owner()._ending) child->Owner().ForEachInTree(std::ref(add));
+      }
+    }
   }
-  for (const Ptr<Component>& component : components) {
-    if (!component.IsAlive() || !std::exchange(component->_awake, false)) continue;
-    Guarded(*component, [&] { component->OnDestroy(); });
+
+  std::vector<Ref<Transform>> parents;  // around the tree
+  for (SceneObject* object : objects) {
+    if (object->_transform->_parent == nullptr) Unlink(*object);
   }
-  // Hooks may have taken objects out of the tree or put new ones in.
-  Unlink(top);
-  objects.clear();
-  top.ForEachInTree([&](SceneObject& object) { objects.emplace_back(&object); });
-  for (const Ptr<SceneObject>& object : objects) {
+  for (SceneObject* object : objects) {
+    for (Transform* child : std::exchange(object->_transform->_children, {})) child->_parent = nullptr;
+  }
+  for (SceneObject* object : objects) {
+    if (object->_transform->_parent == nullptr) continue;
+    parents.emplace_back(object->_transform->_parent);
+    Unlink(*object);
+  }
+  for (SceneObject* object : objects) {
     for (Component* component : std::exchange(object->_components, {})) {
+      list.emplace_back(component);
       component->EndLife();
-      component->Release();
+      _hooks->Free(*component);
     }
     object->_transform = nullptr;
     object->EndLife();
     object->Release();
   }
+  ReturnList(std::move(list));  // frees the components, now that all have ended
+  for (const Ref<Transform>& parent : parents) {
+    if (parent) parent->TellChildrenChanged();
+  }
 }
 
 void SceneWorld::RunDestruction() {
   // What hooks doom meanwhile goes in the same step.
-  while (true) {
+  std::vector<Doomed> due;
+  do {
+    due.clear();
     const double now = App::Current().Time().time;
-    const auto due =
-        std::find_if(_doomed.begin(), _doomed.end(), [&](const Doomed& doomed) { return doomed.due <= now; });
-    if (due == _doomed.end()) return;
-    const Doomed doomed = std::move(*due);
-    _doomed.erase(due);
-    if (SceneObject* object = doomed.object.Get()) EndObject(*object);
-    if (Component* component = doomed.component.Get()) EndComponent(*component);
-  }
+    const auto first =
+        std::stable_partition(_doomed.begin(), _doomed.end(), [&](const Doomed& doomed) { return doomed.due > now; });
+    due.assign(std::move_iterator(first), std::move_iterator(_doomed.end()));
+    _doomed.erase(first, _doomed.end());
+    for (const Doomed& doomed : due) {
+      if (SceneObject* object = doomed.object.Get()) EndObject(*object);
+      if (Component* component = doomed.component.Get()) EndComponent(*component);
+    }
+  } while (!due.empty());
 }
 
 // Doomed without a delay: it is due whatever the clock says.
@@ -439,10 +502,15 @@ bool SceneWorld::SetActive(const Ptr<Scene>& scene) {
   return true;
 }
 
-void SceneWorld::EndScene(Scene& scene) {
-  scene._loaded = false;
-  while (!scene._roots.empty()) EndObject(*scene._roots.front());
-  std::erase(_scenes, Ptr<Scene>(&scene));
+void SceneWorld::EndScenes(const std::vector<Ptr<Scene>>& scenes) {
+  // The second time goes what hooks of the later ones made in the earlier ones, where nothing wakes any more.
+  for (int time = 0; time < 2; ++time) {
+    for (const Ptr<Scene>& scene : scenes) {
+      scene->_loaded = false;
+      while (!scene->_roots.empty()) EndObject(*scene->_roots.front());
+      std::erase(_scenes, scene);
+    }
+  }
 }
 
 Ptr<SceneLoading> SceneWorld::Load(int buildIndex, bool additive) {
@@ -480,7 +548,7 @@ Task<> SceneWorld::RunLoad(SceneWorld* world, Ptr<SceneLoading> loading, bool ad
   scene->_loaded = true;
   world->_scenes.push_back(scene);
   if (!additive) {
-    for (const Ptr<Scene>& old : replaced) world->EndScene(*old);
+    world->EndScenes(replaced);
     world->SetActive(scene);
     for (const Ptr<Scene>& old : replaced) world->Unloaded.Raise(old);
   }
@@ -504,7 +572,7 @@ Task<> SceneWorld::RunUnload(SceneWorld* world, Ptr<Scene> scene) {
   if (world->_scenes.size() == 1) throw InvalidOperationError("The last scene can't be unloaded.");
   co_await NextFrame();
   if (!scene->_loaded) co_return;
-  world->EndScene(*scene);
+  world->EndScenes({scene});
   if (world->_active == scene && !world->_scenes.empty()) world->SetActive(world->_scenes.front());
   world->Unloaded.Raise(scene);
 }
@@ -585,15 +653,15 @@ engine::Transform& SceneObject::Transform() const {
 Ref<SceneObject> SceneObject::Create(std::string name, engine::Transform* parent) {
   const Ref<SceneObject> object = CreateAsleep(std::move(name));
   SceneWorld::Current().Relink(*object, parent);
-  SceneWorld::Current().UpdateActive(*object);
+  SceneWorld::Current().Settle(*object);
   return object;
 }
 
 Ref<SceneObject> SceneObject::CreateRect(std::string name, engine::Transform* parent) {
   const Ref<SceneObject> object = CreateAsleep(std::move(name), true);
   SceneWorld::Current().Relink(*object, parent);
-  object->_transform->ParentRectChanged();
-  SceneWorld::Current().UpdateActive(*object);
+  object->_transform->Refit();
+  SceneWorld::Current().Settle(*object);
   return object;
 }
 
@@ -621,6 +689,7 @@ bool SceneObject::IsDying() const noexcept {
 
 Component& SceneObject::Add(const TypeInfo& type) {
   SceneWorld& world = SceneWorld::Current();
+  const Ptr<SceneObject> pin(this);
   const auto has = [this](const TypeInfo& wanted) {
     return std::any_of(_components.begin(), _components.end(),
                        [&](const Component* component) { return component->Type().Is(wanted); });
@@ -629,8 +698,10 @@ Component& SceneObject::Add(const TypeInfo& type) {
   for (const TypeInfo* companion : type.Companions()) {
     if (!has(*companion)) Add(*companion);
   }
-  Component* component = world.MakeComponent(*this, type);
+  if (!pin.IsAlive()) ThrowNullReference("an object that ended while it got a companion");
+  const Ptr<Component> component(world.MakeComponent(*this, type));
   if (_active) world.UpdateActive(*component);
+  if (!component.IsAlive()) world._hooks->Keep(component);  // it ended itself, and the caller gets it all the same
   return *component;
 }
 
@@ -661,8 +732,11 @@ class TreeCopy : public CopyContext {
 SceneObject* SceneWorld::CopyTree(const SceneObject& original) {
   TreeCopy context;
   std::vector<std::pair<const Component*, Component*>> pairs;
-  const std::function<SceneObject*(const SceneObject&)> copyObject = [&](const SceneObject& from) {
-    SceneObject* to = MakeObject(from.Name(), dynamic_cast<RectTransform*>(from._transform) != nullptr);
+  SceneObject* top = nullptr;
+  const std::function<void(const SceneObject&, Transform*)> copyObject = [&](const SceneObject& from,
+                                                                             Transform* parent) {
+    SceneObject* to = MakeObject(from.Name(), dynamic_cast<RectTransform*>(from._transform) != nullptr, parent);
+    if (top == nullptr) top = to;
     to->_activeSelf = from._activeSelf;
     to->_tag = from._tag;
     to->_layer = from._layer;
@@ -673,21 +747,20 @@ SceneObject* SceneWorld::CopyTree(const SceneObject& original) {
       context.Add(*component, *copy);
       pairs.emplace_back(component, copy);
     }
-    for (const Transform* child : from._transform->_children) {
-      SceneObject* copy = copyObject(child->Owner());
-      _asleep.pop_back();  // it was the last root made, and is none
-      copy->_transform->_parent = to->_transform;
-      to->_transform->_children.push_back(copy->_transform);
-    }
-    return to;
+    for (const Transform* child : from._transform->_children) copyObject(child->Owner(), to->_transform);
   };
-  SceneObject* copy = copyObject(original);
-  for (const auto& [from, to] : pairs) {
-    const TypeInfo& type = to->Type();
-    CopyFields(type, type.From(to), type.From(const_cast<Component*>(from)), context);
+  try {
+    copyObject(original, nullptr);
+    for (const auto& [from, to] : pairs) {
+      const TypeInfo& type = to->Type();
+      CopyFields(type, type.From(to), type.From(const_cast<Component*>(from)), context);
+    }
+    for (const auto& [from, to] : pairs) to->Type().AfterRead(to->Type().From(to));
+  } catch (...) {  // a constructor's, for example
+    if (top != nullptr) EndObject(*top);
+    throw;
   }
-  for (const auto& [from, to] : pairs) to->Type().AfterRead(to->Type().From(to));
-  return copy;
+  return top;
 }
 
 Ref<SceneObject> SceneObject::CopyAsleep(const SceneObject& original) {
@@ -701,9 +774,9 @@ Ref<SceneObject> SceneObject::Instantiate(const SceneObject& original, engine::T
   const Vector3 position = original.Transform().Position();
   const Quaternion rotation = original.Transform().Rotation();
   world.Relink(*copy, parent);
-  copy->_transform->ParentRectChanged();
+  copy->_transform->Refit();
   if (keepWorldPose) copy->_transform->SetPose(position, rotation);
-  world.UpdateActive(*copy);
+  world.Settle(*copy);
   return result;
 }
 
@@ -714,7 +787,7 @@ Ref<SceneObject> SceneObject::Instantiate(const SceneObject& original, Vector3 p
   const Ref<SceneObject> result(copy);
   world.Relink(*copy, parent);
   copy->_transform->SetPose(position, rotation);
-  world.UpdateActive(*copy);
+  world.Settle(*copy);
   return result;
 }
 

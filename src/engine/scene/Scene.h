@@ -133,24 +133,36 @@ class SceneWorld {
   friend void DestroyNow(const Ref<Component>&);
   class Hooks;
 
-  SceneObject* MakeObject(std::string name, bool rect);
+  // An empty list for one walk over components. It keeps its memory for the next walk; hooks may begin another one
+  // meanwhile.
+  using Components = std::vector<Ptr<Component>>;
+  Components TakeList();
+  void ReturnList(Components list);
+
+  SceneObject* MakeObject(std::string name, bool rect, Transform* parent = nullptr);
   Component* MakeComponent(SceneObject& object, const TypeInfo& type);
   // Takes an object out of its place in the tree and puts it behind the children of the parent, among the roots of a
   // scene, or among those that sleep.
   void Relink(SceneObject& object, engine::Transform* parent);
   void Relink(SceneObject& object, Scene* scene);
   void Unlink(SceneObject& object);
-  void AfterRelink(SceneObject& object);
+  // The hooks that follow from an object's new place, once its pose is set too. Each may end the object. `before` is
+  // the parent that it left.
+  void Settle(SceneObject& object, const Ref<Transform>& before = {});
+  void TellParentChanged(SceneObject& object);
   // Brings the active state of trees to what their flags say, with all the hooks that come of it.
   void UpdateActive(std::span<SceneObject* const> tops);
   void UpdateActive(SceneObject& top);
   void UpdateActive(Component& component);
+  void SwitchOff(const Components& components);
   void SwitchOff(Component& component);
   void Tell(SceneObject& object, void (Component::*hook)());
   void EndObject(SceneObject& object);
+  static Ptr<Component> FirstAwake(const SceneObject& object);
+  void TellDestroyed(const Ptr<Component>& component);
   void EndComponent(Component& component);
   void RunDestruction();
-  void EndScene(Scene& scene);
+  void EndScenes(const std::vector<Ptr<Scene>>& scenes);
   SceneObject* CopyTree(const SceneObject& original);
   static Task<> RunLoad(SceneWorld* world, Ptr<SceneLoading> loading, bool additive);
   static Task<> RunUnload(SceneWorld* world, Ptr<Scene> scene);
@@ -169,6 +181,7 @@ class SceneWorld {
   Ptr<Scene> _active, _lasting;
   std::vector<Doomed> _doomed;
   std::unique_ptr<Hooks> _hooks;
+  std::vector<Components> _spareLists;
   std::vector<SceneObject*> _asleep;  // roots outside every scene, to be freed with the application
 };
 

@@ -116,6 +116,20 @@ TEST_F(SceneTest, ObjectsCanDestroyThemselvesInEveryHook) {
   EXPECT_TRUE(test.log.empty());
 }
 
+TEST_F(SceneTest, WhatLeavesADyingTreeInTimeLives) {
+  Probe& parent = Make("parent");
+  const Ref<SceneObject> child(&Make("child", &parent).Owner()), grandchild(&Make("grandchild", &parent).Owner());
+  parent.then = [&](const std::string& what) {
+    if (what == "disable") child->Transform().SetParent(nullptr);
+    if (what == "destroy") grandchild->Transform().SetParent(nullptr);  // too late
+  };
+  DestroyNow(Ref<SceneObject>(&parent.Owner()));
+  EXPECT_FALSE(grandchild);
+  TakeCalls();
+  test.Frames();
+  EXPECT_EQ(TakeCalls(), (Names{"child start", "child fixed", "child frame", "child late"}));
+}
+
 TEST_F(SceneTest, RoutinesEndWithTheirObject) {
   Probe& probe = Make("p");
   auto routine = probe.StartRoutine(&Probe::Blink, 5);
@@ -257,6 +271,20 @@ TEST_F(SceneTest, ScenesSwitchAroundWhatLasts) {
   EXPECT_FALSE(world.FindByName("one"));
   EXPECT_TRUE(world.FindByName("lasting"));
   EXPECT_THROW(test.Await(world.Load("three")->Done()), ArgumentError);
+}
+
+TEST_F(SceneTest, WhatAnEndingSceneMakesNeverWakes) {
+  SceneWorld& world = SceneWorld::Current();
+  world.SetSource(New<TwoScenes>());
+  Probe& last = Make("last");
+  last.then = [this](const std::string& what) {
+    if (what == "destroy") Make("more");
+  };
+  world.Move(last.Owner(), world.Make("behind the active one"));
+  test.Await(world.Load("one")->Done());
+  const Names calls = TakeCalls();
+  EXPECT_EQ(std::count(calls.begin(), calls.end(), "last destroy"), 1);
+  EXPECT_EQ(std::count(calls.begin(), calls.end(), "more wake"), 0);
 }
 
 }  // namespace

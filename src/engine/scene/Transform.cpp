@@ -80,16 +80,19 @@ void Transform::SetParent(engine::Transform* parent, bool keepWorldPose) {
   const Vector3 position = Position(), scale = LossyScale();
   const Quaternion rotation = Rotation();
   SceneWorld& world = SceneWorld::Current();
-  world.Relink(Owner(), parent);
+  const Ptr<SceneObject> object(&Owner());
+  const Ref<engine::Transform> before(_parent);
+  world.Relink(*object, parent);
   if (keepWorldPose) {
     SetPose(position, rotation);
     const Vector3 outer = parent != nullptr ? parent->LossyScale() : kOne;
     const auto part = [](float whole, float by) { return by != 0 ? whole / by : whole; };
     SetLocalScale({part(scale.x, outer.x), part(scale.y, outer.y), part(scale.z, outer.z)});
   }
-  ParentRectChanged();
   PoseChanged();
-  world.AfterRelink(Owner());
+  Refit();
+  if (object.IsAlive()) world.Settle(*object, before);
+  if (object.IsAlive()) world.TellParentChanged(*object);
 }
 
 // --- the pose ---
@@ -167,6 +170,16 @@ void Transform::SetPose(Vector3 position, Quaternion rotation) {
 
 void Transform::LookAt(Vector3 target, Vector3 up) { SetRotation(Quaternion::Look(target - Position(), up)); }
 
+void Transform::Refit() {
+  SceneWorld& world = SceneWorld::Current();
+  auto resized = world.TakeList();
+  Fit(resized);
+  for (const Ptr<Component>& each : resized) {
+    if (each.IsAlive()) world.Tell(each->Owner(), &Component::OnRectChanged);
+  }
+  world.ReturnList(std::move(resized));
+}
+
 // --- RectTransform ---
 
 void RectTransform::Describe(TypeBuilder& type) {
@@ -177,7 +190,7 @@ void RectTransform::Describe(TypeBuilder& type) {
       .Field("pivot", &RectTransform::_pivot)
       .Field("anchoredPosition", &RectTransform::_anchoredPosition)
       .Field("sizeDelta", &RectTransform::_sizeDelta)
-      .AfterRead(&RectTransform::Resolve);
+      .AfterRead(&RectTransform::Refit);
 }
 
 engine::Rect RectTransform::ParentRect() const {
@@ -191,7 +204,7 @@ Vector2 RectTransform::AnchorPoint() const {
   return outer.Min() + outer.Size() * fraction;
 }
 
-void RectTransform::Resolve() {
+void RectTransform::Fit(std::vector<Ptr<Component>>& resized) {
   const engine::Rect before = _resolved;
   _size = (_anchorMax - _anchorMin) * ParentRect().Size() + _sizeDelta;
   _resolved = Rect();
@@ -199,8 +212,8 @@ void RectTransform::Resolve() {
   MoveLocally({place.x, place.y, LocalPosition().z});
   if (_resolved == before) return;
   PoseChanged();
-  for (engine::Transform* child : Children()) child->ParentRectChanged();
-  if (_resolved.Size() != before.Size()) SceneWorld::Current().Tell(Owner(), &Component::OnRectChanged);
+  for (engine::Transform* child : Children()) child->Fit(resized);
+  if (_resolved.Size() != before.Size()) resized.emplace_back(this);
 }
 
 void RectTransform::LocalPositionSet() { _anchoredPosition = LocalPosition().XY() - AnchorPoint(); }
@@ -209,7 +222,7 @@ void RectTransform::SetAnchors(Vector2 min, Vector2 max) {
   if (min == _anchorMin && max == _anchorMax) return;
   _anchorMin = min;
   _anchorMax = max;
-  Resolve();
+  Refit();
 }
 void RectTransform::SetAnchorMin(Vector2 anchor) { SetAnchors(anchor, _anchorMax); }
 void RectTransform::SetAnchorMax(Vector2 anchor) { SetAnchors(_anchorMin, anchor); }
@@ -217,7 +230,7 @@ void RectTransform::SetAnchorMax(Vector2 anchor) { SetAnchors(_anchorMin, anchor
 void RectTransform::SetPivot(Vector2 pivot) {
   if (pivot == _pivot) return;
   _pivot = pivot;
-  Resolve();
+  Refit();
 }
 
 void RectTransform::SetAnchoredPosition(Vector2 position) {
@@ -230,7 +243,7 @@ void RectTransform::SetAnchoredPosition(Vector2 position) {
 void RectTransform::SetSizeDelta(Vector2 delta) {
   if (delta == _sizeDelta) return;
   _sizeDelta = delta;
-  Resolve();
+  Refit();
 }
 
 void RectTransform::SetSize(Vector2 size) { SetSizeDelta(size - (_anchorMax - _anchorMin) * ParentRect().Size()); }
@@ -242,14 +255,14 @@ void RectTransform::SetOffsetMin(Vector2 offset) {
   const Vector2 change = offset - OffsetMin();
   _sizeDelta -= change;
   _anchoredPosition += change * (Vector2{1, 1} - _pivot);
-  Resolve();
+  Refit();
 }
 
 void RectTransform::SetOffsetMax(Vector2 offset) {
   const Vector2 change = offset - OffsetMax();
   _sizeDelta += change;
   _anchoredPosition += change * _pivot;
-  Resolve();
+  Refit();
 }
 
 void RectTransform::WorldCorners(Vector3 (&corners)[4]) const {

@@ -75,8 +75,9 @@ class Transform : public Component {
  protected:
   // The local position was set by hand; a rectangle follows with its anchored position.
   virtual void LocalPositionSet() {}
-  // The parent, or its rectangle, is another one.
-  virtual void ParentRectChanged() {}
+  // Lays the rectangle out anew, and those below it, when the parent's is another one. Then come the hooks.
+  void Refit();
+  virtual void Fit(std::vector<Ptr<Component>>& resized) {}
   void MoveLocally(Vector3 position);
   void PoseChanged() noexcept;
 
@@ -132,11 +133,10 @@ class RectTransform : public Transform {
 
  protected:
   void LocalPositionSet() override;
-  void ParentRectChanged() override { Resolve(); }
+  void Fit(std::vector<Ptr<Component>>& resized) override;  // size and local position from anchors
 
  private:
   friend class SceneWorld;
-  void Resolve();               // size and local position from anchors and the parent's rectangle
   Vector2 AnchorPoint() const;  // what the anchored position is measured from, in the parent's coordinates
   engine::Rect ParentRect() const;
 
