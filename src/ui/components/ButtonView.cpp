@@ -68,6 +68,10 @@ void ButtonView::OnPointerUp(PointerEvent&) {
   if (std::exchange(_isPressed, false) || CanBeTouched()) Show(_pointerUpTweenData, _pointerDownTweenData);
 }
 void ButtonView::OnPointerClick(PointerEvent&) { OnClicked(); }
+void ButtonView::Click() {
+  const Ptr<ButtonView> self(this);  // whoever hears of the click may destroy it
+  OnClicked();
+}
 
 void ButtonView::OnClicked() {
   if (!CanBeTouched()) return;

@@ -27,7 +27,7 @@ class ButtonView : public engine::Component,
 
   engine::Event<void()> OnClick;
   // The same as a player's click.
-  void Click() { OnClicked(); }
+  void Click();
 
   bool CanBeTouched() const { return _enabled && CheckIfCanBeTouched(); }
   // The button's own switch: off, it looks so and nothing happens at a touch. The component has another one,

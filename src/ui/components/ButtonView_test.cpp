@@ -114,6 +114,12 @@ TEST_F(ButtonViewTest, IsJudgedOnceInAFrame) {
   EXPECT_EQ(clicks, 2);
 }
 
+TEST_F(ButtonViewTest, MayBeDestroyedByItsClick) {
+  button->OnClick.Add([this] { DestroyNow(&button->Owner()); });
+  button->Click();
+  EXPECT_FALSE(button);
+}
+
 TEST_F(ButtonViewTest, ComesUpAgainWhenItIsSwitchedOffWhilePressed) {
   test.Press(kButton);
   test.Seconds(0.2);
