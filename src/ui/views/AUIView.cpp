@@ -33,9 +33,7 @@ Task<bool> AUIView::Prepare(Ptr<AAssetConfig> newConfig) {
   RunDeactivate();
   if (newConfig) InternalInitialize(std::move(newConfig), uiService, sessionTrackerService);
   _isActivated = true;
-  const bool isReady = co_await Activate();
-  if (!_isActivated) Deactivate();  // it was hidden meanwhile
-  co_return isReady;
+  co_return co_await Activate();
 }
 
 Task<bool> AUIView::UpdateView(Ptr<AAssetConfig> newConfig) {

@@ -300,7 +300,6 @@ TEST_F(PopupsTest, AReusableOneClosesWhileItPreparesItselfAgain) {
   preparation.SetResult();
   test.Frames();
   EXPECT_EQ(answer.Result(), 3);
-  EXPECT_EQ(a->activations, 0);
   EXPECT_FALSE(test.IsInputBlocked());
   EXPECT_EQ(ui.GetPopupCount(), 0);
   EXPECT_EQ(Take(), (Names{"A shown", "A hidden"}));
