@@ -205,6 +205,18 @@ TEST_F(AnalyticsServiceTest, ARestartSendsWhatWaitsOnce) {
   EXPECT_EQ(store->GetStringFromFile("AnalyticsCenter.PendingUserEvents"), R"({"value":[]})");
 }
 
+TEST_F(AnalyticsServiceTest, ARestartKnowsOnlyThePlayerWhoIsStored) {
+  Program run(folder);
+  run.FinishStart();
+  run.centre->SetUserProperty("coins", 1);
+  for (const char* coins : {"1", "-"}) {
+    ServicesInitializer::Instance()->ResetAllServices();
+    run.FinishStart();
+    EXPECT_EQ(ParameterOf(*run.centre->UserProperties(), "coins"), coins);
+    ServicesManager::Instance().GetService<DataCacheLocalNS::DataCacheLocal>()->DeleteDataCache();
+  }
+}
+
 TEST_F(AnalyticsServiceTest, SettersRunInOrderAndOneMayFail) {
   Program run(folder);
   run.FinishStart();

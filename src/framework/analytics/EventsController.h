@@ -21,7 +21,7 @@ class EventsController : public engine::Shared {
 
   // Sends at once what is stored. After a restart of the centre those are events that still wait here.
   virtual void Start() {
-    if (!_analyticItems) _analyticItems = _dataCache->GetObject<Items>(_dataCacheKey);
+    _analyticItems = _dataCache->GetObject<Items>(_dataCacheKey);
     if (!_analyticItems) _analyticItems = std::make_shared<Items>();
     if (_analyticItems->empty()) return;
     for (const engine::Ptr<T>& item : std::exchange(*_analyticItems, {})) {

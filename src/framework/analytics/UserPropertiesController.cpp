@@ -8,7 +8,7 @@ namespace Zelkor::Analytics::Controllers {
 using engine::Task;
 
 void UserPropertiesController::Start() {
-  if (!_userProperties) _userProperties = _dataCache->GetObject<UserProperties>(_dataCacheKey);
+  _userProperties = _dataCache->GetObject<UserProperties>(_dataCacheKey);
   if (!_userProperties) _userProperties = engine::New<UserProperties>();
   Extensions::TasksExtensions::HandleBackgroundException(TriggerUserPropertyOnceWhenReady());
 }
