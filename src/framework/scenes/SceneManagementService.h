@@ -5,7 +5,7 @@
 
 namespace Zelkor::Utils {
 
-// Scenes for callers that wait with callbacks; others use the scenes service. What it can't do is logged, and the
+// Scenes for callers that wait with callbacks; others use the scenes service. What it refuses is logged, and the
 // callback is called all the same, so that a chain goes on.
 class ISceneManagementService : public engine::Shared {
  public:
