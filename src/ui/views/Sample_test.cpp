@@ -3,7 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/picture/Rendering.h"
+#include "engine/sound/AudioDevice.h"
+#include "engine/sound/AudioSource.h"
 #include "engine/types/Describe.h"
+#include "ui/sound/AudioService.h"
 #include "ui/views/GenericPageView.h"
 #include "ui/views/GenericPopupView.h"
 #include "ui/views/Testing.h"
@@ -18,6 +21,8 @@ class SampleHud : public ZelTweenAnimatedHUDView<GenericAssetConfig> {
 };
 
 namespace {
+
+using Names = std::vector<std::string>;
 
 constexpr const char* kHud = R"({
   "name": "Hud", "rect": {"anchorMin": [0, 1], "anchorMax": [1, 1], "pivot": [0.5, 1], "sizeDelta": [0, 0]},
@@ -37,7 +42,12 @@ constexpr const char* kHud = R"({
 
 class ViewsSample : public testing::Test {
  protected:
-  ViewsSample() { TypeRegistry::Current().Add<SampleHud>(); }
+  ViewsSample() {
+    TypeRegistry::Current().Add<SampleHud>();
+    ServicesManagerNS::Serve<Audio::AudioService>(test);
+    ServicesManagerNS::ServicesManager::Instance().SetStatus(ServicesManagerNS::ServicesLocatorStatus::INITIALIZED);
+    AudioDevice::Current().Started.Add([this](const AudioSource& source) { sounds.push_back(source.Clip()->Id()); });
+  }
   void TakePicture(const std::string& name) {
     const Task<Bitmap> picture = Rendering::Current().TakePicture();
     SavePng("views_sample_" + name + ".png", test.Await(picture));
@@ -53,6 +63,7 @@ class ViewsSample : public testing::Test {
     ASSERT_TRUE(found != nullptr) << part;
     test.Tap(found->Owner());
   }
+  Names sounds;
   TestUi test{{{"Hud.template.json", kHud}}};
 };
 
@@ -64,7 +75,7 @@ TEST_F(ViewsSample, ScreensComeAndGoByTouch) {
   test.Seconds(0.5);
   TakePicture("page");
 
-  std::vector<std::string> heard;
+  Names heard;
   const auto note = [&](const char* what) { return [&heard, what] { heard.push_back(what); }; };
   const Task<bool> answer = ui.PromptPopupAsync<GenericPopupView>(New<Message>(
       "Next station",
@@ -79,8 +90,13 @@ TEST_F(ViewsSample, ScreensComeAndGoByTouch) {
   TakePicture("stacked");
   Touch("Panel/Ok");
   Touch("Panel/Close");
-  EXPECT_FALSE(test.Await(answer));
-  EXPECT_EQ(heard, (std::vector<std::string>{"awake", "cancelled"}));
+  test.Seconds(0.7);
+  EXPECT_FALSE(answer.Result());
+  EXPECT_EQ(heard, (Names{"awake", "cancelled"}));
+  EXPECT_EQ(sounds, (Names{"sounds/Page", "sounds/Whoosh", "sounds/Whoosh", "sounds/Click", "sounds/Away",
+                           "sounds/Back", "sounds/Away"}));
+  const std::string shown = "show_popup GenericPopupStackView", closed = "close_popup GenericPopupStackView";
+  EXPECT_EQ(test.TakeEvents(), (Names{"open_menu GenericPageView", shown, shown, closed, closed}));
 
   ui.StartQueuingPopups();
   ui.EnqueuePopup(New<Message>("First class", "A ticket for the dining car.", "Take it", false, note("first")));
