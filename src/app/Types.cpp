@@ -1,6 +1,7 @@
 #include "app/Types.h"
 
 #include "app/road/Types.h"
+#include "app/sample/Types.h"
 #include "assets/address/Types.h"
 #include "assets/pools/Types.h"
 #include "core/async/Types.h"
@@ -34,6 +35,7 @@ void RegisterTypes() {
   Zelkor::RegisterUiViewsTypes();
   Zelkor::RegisterUiLoadingTypes();
   Zelkor::RegisterRoadTypes();
+  Sample::RegisterSampleTypes();
 }
 
 }  // namespace Game

@@ -1,0 +1,12 @@
+#include "app/sample/Types.h"
+
+#include "app/sample/Backdrop.h"
+#include "app/sample/Controls.h"
+#include "app/sample/Framing.h"
+#include "app/sample/Menu.h"
+#include "app/sample/Popup.h"
+#include "app/sample/Weather.h"
+
+void Game::Sample::RegisterSampleTypes() {
+  engine::TypeRegistry::Current().Add<Backdrop, Framing, Menu, Popup, Springy, TextLinks, Weather, WeatherChanger>();
+}
