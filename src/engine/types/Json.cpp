@@ -1,11 +1,13 @@
 #include "engine/types/Json.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstring>
 
 #include "engine/base/Error.h"
 #include "engine/base/NumberText.h"
+#include "engine/base/Utf8.h"
 
 namespace engine {
 
@@ -170,7 +172,7 @@ class JsonParser {
           *out++ = '\t';
           break;
         case 'u':
-          out = Utf8(Escaped(), out);
+          out = std::ranges::copy(Utf8(Escaped()), out).out;
           break;
         default:
           Fail("A text has a broken escape");
@@ -193,23 +195,10 @@ class JsonParser {
     return 0xFFFD;
   }
 
-  static char* Utf8(unsigned code, char* out) {
-    if (code < 0x80) {
-      *out++ = static_cast<char>(code);
-    } else if (code < 0x800) {
-      *out++ = static_cast<char>(0xC0 | code >> 6);
-      *out++ = static_cast<char>(0x80 | (code & 0x3F));
-    } else if (code < 0x10000) {
-      *out++ = static_cast<char>(0xE0 | code >> 12);
-      *out++ = static_cast<char>(0x80 | (code >> 6 & 0x3F));
-      *out++ = static_cast<char>(0x80 | (code & 0x3F));
-    } else {
-      *out++ = static_cast<char>(0xF0 | code >> 18);
-      *out++ = static_cast<char>(0x80 | (code >> 12 & 0x3F));
-      *out++ = static_cast<char>(0x80 | (code >> 6 & 0x3F));
-      *out++ = static_cast<char>(0x80 | (code & 0x3F));
-    }
-    return out;
+  static std::string Utf8(unsigned character) {
+    std::string text;
+    AppendCharacter(text, character);
+    return text;
   }
 
   // True when another element follows; passes the comma, or the closing bracket.
@@ -312,12 +301,7 @@ std::optional<T> Whole(std::string_view text) noexcept {
 std::optional<double> JsonValue::Double() const noexcept {
   if (!IsNumber()) return std::nullopt;
   const auto& node = _document->_nodes[_index];
-  const char* begin = _document->_text.data() + node.offset;
-  double value = 0;
-  // Beyond the range of a double from_chars leaves the value alone; strtod gives infinity or zero.
-  const auto [end, error] = std::from_chars(begin, begin + node.count, value);
-  if (error == std::errc::result_out_of_range) return std::strtod(std::string(begin, node.count).c_str(), nullptr);
-  return value;
+  return ParseDouble({_document->_text.data() + node.offset, node.count});
 }
 
 std::optional<int64_t> JsonValue::Int() const noexcept {

@@ -9,10 +9,16 @@
 namespace engine {
 
 ENGINE_ENUM(Fuel, COAL, OIL = 4);
+ENGINE_ENUM_AS(Gauge, uint8_t, NARROW, BROAD = 200);
 
 struct Point {
   int x = 1, y = 2;
   static void Describe(TypeBuilder& type) { type.Class<Point>().Field("x", &Point::x).Field("y", &Point::y); }
+};
+
+struct Track {
+  Gauge gauge = Gauge::BROAD;
+  static void Describe(TypeBuilder& type) { type.Class<Track>().Field("gauge", &Track::gauge); }
 };
 
 class Cargo : public Shared {
@@ -99,6 +105,28 @@ TEST(RecordsTest, ReadingOverKeepsWhatTheTextDoesNotName) {
             R"("stock":{"keys":["a"],"values":[1]},"cargo":null,"_items":8})");
 }
 
+TEST(RecordsTest, ObjectsKeepTheClassThatTheTextDoesNotName) {
+  TestApp test;
+  TypeRegistry::Current().Add<Cargo, Livestock>();
+  Wagon wagon;
+  auto cows = New<Livestock>();
+  cows->animal = "cow";
+  wagon.cargo = cows;
+  FromJsonOver(R"({"cargo":{"weight":5}})", wagon);
+  EXPECT_EQ(wagon.cargo, cows);
+  EXPECT_EQ(cows->weight, 5);
+  FromJsonOver(R"({"cargo":{"type":"engine.Cargo"}})", wagon);
+  EXPECT_NE(wagon.cargo, cows);
+  EXPECT_EQ(wagon.cargo->weight, 10);
+}
+
+TEST(RecordsTest, EnumerationsKeepToTheRangeOfTheirType) {
+  Track track;
+  EXPECT_EQ(ToJson(track), R"({"gauge":200})");
+  FromJsonOver(R"({"gauge":256})", track);
+  EXPECT_EQ(track.gauge, Gauge::BROAD);
+}
+
 TEST(RecordsTest, BearsHostileTexts) {
   TestApp test;
   const std::string deep = std::string(100000, '[') + std::string(100000, ']');
@@ -116,6 +144,15 @@ TEST(RecordsTest, BearsHostileTexts) {
   EXPECT_EQ(wagon.coupling.x, 1);
   EXPECT_EQ(wagon.coupling.y, 2);
   EXPECT_EQ(wagon.name, "\xF0\x9F\x9A\x82\xEF\xBF\xBD");
+}
+
+TEST(TypeTest, ValuesBecomeTextAndBack) {
+  for (const char* text : {"", "12", "null", "\"quoted\"", "two words"}) {
+    EXPECT_EQ(Value::Parse(TypeOf<std::string>(), text).ToText(), text);
+  }
+  EXPECT_EQ(Value::Parse(TypeOf<Fuel>(), "oil").ToText(), "OIL");
+  EXPECT_EQ(Value::Parse(TypeOf<Point>(), R"({"y":5})").ToText(), R"({"x":1,"y":5})");
+  EXPECT_TRUE(Value::Parse(TypeOf<int>(), "1.5").IsEmpty());
 }
 
 TEST(TypeTest, CallsOperationsAndFindsClasses) {

@@ -176,6 +176,18 @@ template <PlainValue T>
 void ValueTypeFor<T>::Write(const void* value, JsonWriter& to) const {
   WritePlain(*static_cast<const T*>(value), to);
 }
+// A text stands for itself, also one that looks like JSON.
+template <PlainValue T>
+std::string ValueTypeFor<T>::ToText(const void* value) const {
+  if constexpr (std::same_as<T, std::string>) return *static_cast<const T*>(value);
+  return ValueType::ToText(value);
+}
+template <PlainValue T>
+bool ValueTypeFor<T>::FromText(void* value, std::string_view text) const {
+  if constexpr (!std::same_as<T, std::string>) return ValueType::FromText(value, text);
+  *static_cast<std::string*>(value) = text;
+  return true;
+}
 
 template struct ValueTypeFor<bool>;
 template struct ValueTypeFor<char>;
@@ -202,26 +214,22 @@ template struct ValueTypeFor<Rect>;
 // --- enumerations ---
 
 int64_t EnumType::Get(const void* value) const {
-  switch (_size) {
-    case 1:
-      return *static_cast<const int8_t*>(value);
-    case 2:
-      return *static_cast<const int16_t*>(value);
-    case 4:
-      return *static_cast<const int32_t*>(value);
-    default:
-      return *static_cast<const int64_t*>(value);
-  }
+  int64_t number = 0;
+  std::memcpy(&number, value, _size);  // little-endian
+  const size_t unused = 8 * (sizeof number - _size);
+  return _isSigned ? number << unused >> unused : number;
 }
 
-void EnumType::Set(void* value, int64_t number) const { std::memcpy(value, &number, _size); }  // little-endian
+bool EnumType::Set(void* value, int64_t number) const {
+  if (Get(&number) != number) return false;
+  std::memcpy(value, &number, _size);
+  return true;
+}
 
 bool EnumType::Read(void* value, const JsonValue& from, ReadContext& context) const {
   const auto text = from.Text();
   const auto number = text ? _info.Parse(*text) : from.Int();
-  if (!number) return Wrong(*this, from, context);
-  Set(value, *number);
-  return true;
+  return (number && Set(value, *number)) || Wrong(*this, from, context);
 }
 
 void EnumType::Write(const void* value, JsonWriter& to) const { to.Int(Get(value)); }
@@ -230,8 +238,7 @@ std::string EnumType::ToText(const void* value) const { return _info.ToText(Get(
 
 bool EnumType::FromText(void* value, std::string_view text) const {
   const auto number = _info.Parse(text, true);
-  if (number) Set(value, *number);
-  return number.has_value();
+  return number && Set(value, *number);
 }
 
 // --- lists and optional values ---
@@ -368,33 +375,6 @@ void RecordType::Copy(void* to, const void* from, const CopyContext& context) co
   CopyFields(*Record(), to, from, context);
 }
 
-bool OwnedType::Read(void* value, const JsonValue& from, ReadContext& context) const {
-  if (from.IsNull()) {
-    Set(value, nullptr);
-    return true;
-  }
-  if (!from.IsObject()) return Wrong(*this, from, context);
-  const TypeInfo* type = Record();
-  if (const auto name = from["type"].Text()) {
-    const TypeInfo* named = TypeRegistry::Current().Find(*name);
-    if (named == nullptr || !named->Is(*type) || !named->CanCreate()) {
-      context.Problem(from["type"], std::string(*name) + " is no " + type->FullName() + ".");
-      return false;
-    }
-    type = named;
-  }
-  Shared* present = Get(value);
-  Ptr<Shared> made;
-  if (present == nullptr || typeid(*present) != type->Id()) {
-    if (!type->CanCreate()) return Wrong(*this, from, context);
-    made = type->Create();
-    present = made.Get();
-  }
-  ReadFields(*type, type->From(present), from, context);
-  if (made) Set(value, present);
-  return true;
-}
-
 namespace {
 
 // The class of an owned object: mostly the declared one, which needs no registration.
@@ -405,6 +385,34 @@ const TypeInfo& ClassOf(const Shared& object, const TypeInfo& declared) {
 }
 
 }  // namespace
+
+bool OwnedType::Read(void* value, const JsonValue& from, ReadContext& context) const {
+  if (from.IsNull()) {
+    Set(value, nullptr);
+    return true;
+  }
+  if (!from.IsObject()) return Wrong(*this, from, context);
+  Shared* object = Get(value);
+  const TypeInfo* type = object != nullptr ? &ClassOf(*object, *Record()) : Record();
+  if (const auto name = from["type"].Text()) {
+    const TypeInfo* named = TypeRegistry::Current().Find(*name);
+    if (named == nullptr || !named->Is(*Record()) || !named->CanCreate()) {
+      context.Problem(from["type"], std::string(*name) + " is no " + Name() + ".");
+      return false;
+    }
+    if (type != named) object = nullptr;
+    type = named;
+  }
+  Ptr<Shared> made;
+  if (object == nullptr) {
+    if (!type->CanCreate()) return Wrong(*this, from, context);
+    made = type->Create();
+    object = made.Get();
+  }
+  ReadFields(*type, type->From(object), from, context);
+  if (made) Set(value, object);
+  return true;
+}
 
 void OwnedType::Write(const void* value, JsonWriter& to) const {
   Shared* object = Get(value);

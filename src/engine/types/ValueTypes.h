@@ -34,11 +34,13 @@ struct ValueTypeFor<T> : PlainType<T> {
   std::string Name() const override;
   bool Read(void* value, const JsonValue& from, ReadContext& context) const override;
   void Write(const void* value, JsonWriter& to) const override;
+  std::string ToText(const void* value) const override;
+  bool FromText(void* value, std::string_view text) const override;
 };
 
 class EnumType : public ValueType {
  public:
-  EnumType(const EnumInfo& info, size_t size) : _info(info), _size(size) {}
+  EnumType(const EnumInfo& info, size_t size, bool isSigned) : _info(info), _size(size), _isSigned(isSigned) {}
   std::string Name() const override { return _info.Name(); }
   const EnumInfo* Enum() const override { return &_info; }
   // Written as numbers; read as numbers or names.
@@ -50,13 +52,14 @@ class EnumType : public ValueType {
 
  private:
   int64_t Get(const void* value) const;
-  void Set(void* value, int64_t number) const;
+  bool Set(void* value, int64_t number) const;  // false when it doesn't fit
   const EnumInfo& _info;
   size_t _size;
+  bool _isSigned;
 };
 template <DescribedEnum E>
 struct ValueTypeFor<E> : EnumType {
-  ValueTypeFor() : EnumType(EnumOf<E>(), sizeof(E)) {}
+  ValueTypeFor() : EnumType(EnumOf<E>(), sizeof(E), std::is_signed_v<std::underlying_type_t<E>>) {}
   std::shared_ptr<void> New() const override { return std::make_shared<E>(); }
 };
 
@@ -183,7 +186,7 @@ struct ValueTypeFor<T> : RecordType {
 class Object;
 
 // A plain object that its owner holds by Ptr: a record that can be absent, shared and of a derived class. Then the
-// member "type" names its class.
+// member "type" names its class; reading over a present one without that member keeps the class.
 class OwnedType : public ValueType {
  public:
   std::string Name() const override { return Record()->FullName(); }
