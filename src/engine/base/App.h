@@ -102,7 +102,7 @@ class App {
   engine::Scheduler& Scheduler() noexcept { return *_scheduler; }
   engine::Workers& Workers();
 
-  // The one T of this application, made at first use. Registries, caches and singletons live here.
+  // The one T of this application, made at first use. Registries, caches and singletons live here. For the main thread.
   template <class T>
   T& Static() {
     static const size_t index = NextStaticIndex();

@@ -87,8 +87,16 @@ void AssetLoader::Finish(AssetLoad& load) {
 void AssetLoader::Fail(AssetLoad& load, std::exception_ptr error) {
   load._status = AssetStatus::Failed;
   load._error = error;
-  _failed(load._address, error);
+  TellFailure(load._address, error);
   load._done.SetResult({});
+}
+
+void AssetLoader::TellFailure(const std::string& address, const std::exception_ptr& error) const {
+  try {
+    _failed(address, error);
+  } catch (...) {
+    LogCallbackError();
+  }
 }
 
 void AssetLoader::Release(const Ptr<AssetLoad>& load) {
@@ -133,19 +141,20 @@ Task<Ref<SceneObject>> AssetLoader::Copy(AssetLoader* loader, std::string addres
   const Ptr<AssetLoad> load = loader->Load(address);
   if (!load->IsDone()) co_await load->Done();
   if (load->Error()) std::rethrow_exception(load->Error());
-  const auto original = As<Template>(load->Asset());
-  if (!original || (wantsParent && !parent)) {
+  try {
+    const auto original = As<Template>(load->Asset());
+    if (!original) throw InvalidCastError("The asset is no template.");
+    if (wantsParent && !parent) throw NullReferenceError("The parent was destroyed meanwhile.");
+    const Ref<SceneObject> copy =
+        pose.given ? SceneObject::Instantiate(original->Root(), pose.position, pose.rotation, parent.Get())
+                   : original->Instantiate(parent.Get(), pose.keepWorld);
+    loader->_instances.emplace_back(copy, load);
+    co_return copy;
+  } catch (...) {
     loader->Release(load);
-    const auto error = original ? std::make_exception_ptr(NullReferenceError("The parent was destroyed meanwhile."))
-                                : std::make_exception_ptr(InvalidCastError("The asset is no template."));
-    loader->_failed(address, error);
-    std::rethrow_exception(error);
+    loader->TellFailure(address, std::current_exception());
+    throw;
   }
-  const Ref<SceneObject> copy =
-      pose.given ? SceneObject::Instantiate(original->Root(), pose.position, pose.rotation, parent.Get())
-                 : original->Instantiate(parent.Get(), pose.keepWorld);
-  loader->_instances.emplace_back(copy, load);
-  co_return copy;
 }
 
 Task<Ref<SceneObject>> AssetLoader::Instantiate(std::string address, Ref<Transform> parent, bool keepWorldPose) {

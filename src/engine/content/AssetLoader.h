@@ -91,6 +91,7 @@ class AssetLoader {
   static Task<> Run(AssetLoader* loader, Ptr<AssetLoad> load);
   void Finish(AssetLoad& load);
   void Fail(AssetLoad& load, std::exception_ptr error);
+  void TellFailure(const std::string& address, const std::exception_ptr& error) const;
   struct Pose {
     bool given = false, keepWorld = false;
     Vector3 position;

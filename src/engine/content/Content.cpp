@@ -106,10 +106,18 @@ void DropReferences(DataAsset& asset) {
   });
 }
 
+void TellUnload(DataAsset& asset) {
+  try {
+    asset.OnUnload();
+  } catch (...) {
+    LogException(std::current_exception(), asset.InstanceId());
+  }
+}
+
 }  // namespace
 
 Content::~Content() {
-  for (const auto& [id, asset] : _assets) asset->OnUnload();
+  for (const auto& [id, asset] : _assets) TellUnload(*asset);
   for (const auto& [id, asset] : _assets) DropReferences(*asset);
 }
 
@@ -210,7 +218,11 @@ Ptr<DataAsset> Content::LoadAsset(std::string_view address) {
   asset->_id = id;
   if (asset->Name().empty()) asset->SetName(std::string(LastWord(id)));
   _assets[id] = asset;
-  asset->OnLoad();
+  try {
+    asset->OnLoad();
+  } catch (const std::exception& error) {
+    Tell(*asset, error.what());
+  }
   return asset;
 }
 
@@ -252,7 +264,7 @@ bool Content::Unload(std::string_view address) {
   if (loaded == _assets.end() || loaded->second->OwnerCount() > 1) return false;
   const Ptr<DataAsset> asset = std::move(loaded->second);
   _assets.erase(loaded);
-  asset->OnUnload();
+  TellUnload(*asset);
   return true;
 }
 

@@ -21,6 +21,9 @@ class LampSettings : public DataAsset {
   }
   float glow = 1;
   Ptr<LampSettings> next;
+  void OnLoad() override {
+    if (glow < 0) throw InvalidOperationError("A lamp can't glow less than not at all.");
+  }
 };
 
 class Lamp : public Component {
@@ -149,6 +152,18 @@ TEST_F(ContentTest, LoadsCountTheirUsersAndCanBeHeldBack) {
   test.Frames(2);
   EXPECT_EQ(loader.UseCount("lamp"), 2);
   EXPECT_THROW(test.Await(loader.Instantiate("settings/Lamps")), InvalidCastError);
+}
+
+TEST_F(ContentTest, FailuresEndTheirLoadWhoeverThrows) {
+  Put("Dark.asset.json", R"({"type": "Test.LampSettings", "glow": -1})");
+  Content::Current().Mount(folder);
+  AssetLoader& loader = AssetLoader::Current();
+  EXPECT_EQ(test.Await(loader.Load("Dark")->Done())->Id(), "Dark");
+  EXPECT_TRUE(test.Logged("Dark.asset.json:0: A lamp can't glow", LogKind::Error));
+  loader.SetFailureHandler(
+      [](const std::string&, const std::exception_ptr&) { throw FormatError("The handler failed."); });
+  EXPECT_EQ(test.Await(loader.Load("nothing")->Done()), nullptr);
+  EXPECT_TRUE(test.Logged("The handler failed.", LogKind::Exception));
 }
 
 TEST_F(ContentTest, ReleasedAssetsGoWhenNothingHoldsThemAnyLonger) {
