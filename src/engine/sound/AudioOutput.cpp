@@ -4,9 +4,11 @@
 #include <AL/al.h>
 #include <AL/alc.h>
 #include <AL/alext.h>
+#include <dlfcn.h>
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <numbers>
 #include <string_view>
 
@@ -24,6 +26,18 @@ float RadiusFor(float distance, float spread) {
   const float angle = std::clamp(spread, 0.0f, 359.0f) * kRadians;
   constexpr float pi = std::numbers::pi_v<float>;
   return angle <= pi ? distance * std::sin(angle / 2) : distance * pi / (2 * pi - angle);
+}
+
+void Ignore(const char* file, int line, const char* function, int error, const char* format, ...) {}
+
+// The libraries tell the terminal at length that there's no card, which is no fault here. ALSOFT_LOGLEVEL and
+// LIBASOUND_DEBUG bring their words back.
+void HushLibraries() {
+  setenv("ALSOFT_LOGLEVEL", "0", 0);
+  if (std::getenv("LIBASOUND_DEBUG") != nullptr) return;
+  void* library = dlopen("libasound.so.2", RTLD_LAZY);  // the one that OpenAL will use
+  void* function = library != nullptr ? dlsym(library, "snd_lib_error_set_handler") : nullptr;
+  if (function != nullptr) reinterpret_cast<int (*)(decltype(&Ignore))>(function)(&Ignore);
 }
 
 }  // namespace
@@ -115,6 +129,7 @@ AudioOutput::AudioOutput(std::unique_ptr<Card> card) : _card(std::move(card)) {}
 AudioOutput::~AudioOutput() = default;
 
 std::unique_ptr<AudioOutput> AudioOutput::OpenCard() {
+  HushLibraries();
   ALCdevice* device = alcOpenDevice(nullptr);
   if (device == nullptr) return nullptr;
   auto card = std::make_unique<Card>(device, nullptr);
