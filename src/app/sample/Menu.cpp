@@ -43,7 +43,7 @@ void Menu::Describe(TypeBuilder& type) {
       .Operation("SetWeather", &Menu::SetWeather, {"index"})
       .Operation("SetMusic", &Menu::SetMusic, {"on"})
       .Operation("SetDriver", &Menu::SetDriver, {"name"})
-      .Operation("Couple", &Menu::Couple, {"wagon"})
+      .Operation("Choose", &Menu::Choose, {"wagon"})
       .Operation("NextStop", &Menu::NextStop)
       .Operation("Depart", &Menu::Depart)
       .Operation("Board", &Menu::Board);
@@ -75,7 +75,7 @@ void Menu::SetMusic(bool on) {
 }
 
 void Menu::SetDriver(std::string name) { Tell("driver " + name); }
-void Menu::Couple(std::string wagon) { Tell("wagon " + wagon); }
+void Menu::Choose(std::string wagon) { Tell("wagon " + wagon); }
 
 void Menu::NextStop() {
   _stop = (_stop + 1) % _stops.size();

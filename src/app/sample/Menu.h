@@ -29,7 +29,7 @@ class Menu : public engine::Component {
   void SetWeather(int index);
   void SetMusic(bool on);
   void SetDriver(std::string name);
-  void Couple(std::string wagon);
+  void Choose(std::string wagon);
   void NextStop();
   void Depart();
   void Board();
