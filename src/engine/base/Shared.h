@@ -62,13 +62,15 @@ class Shared {
 
 void ReleaseLifeline(Lifeline* line) noexcept;
 
-// The Shared of an object that is known by an interface.
+// The Shared of an object that may be known by an interface. One that isn't Shared throws NullReferenceError.
 template <class T>
 const Shared* SharedOf(const T* object) {
   if constexpr (std::is_base_of_v<Shared, T>) {
     return object;
   } else {
-    return dynamic_cast<const Shared*>(object);
+    const auto* shared = dynamic_cast<const Shared*>(object);
+    if (shared == nullptr && object != nullptr) ThrowNullReference(__PRETTY_FUNCTION__);
+    return shared;
   }
 }
 
@@ -82,7 +84,7 @@ class Ptr {
 
   Ptr() noexcept = default;
   Ptr(std::nullptr_t) noexcept {}
-  Ptr(T* object) : _object(object), _shared(object != nullptr ? SharedOf(object) : nullptr) {
+  Ptr(T* object) : _object(object), _shared(SharedOf(object)) {
     if (_shared != nullptr) _shared->Retain();
   }
   Ptr(const Ptr& other) noexcept : _object(other._object), _shared(other._shared) {
@@ -148,10 +150,7 @@ class Ref {
   Ref() noexcept = default;
   Ref(std::nullptr_t) noexcept {}
   Ref(T* object) : _object(object) {
-    if (object == nullptr) return;
-    const Shared* shared = SharedOf(object);
-    if (shared == nullptr) ThrowNullReference(__PRETTY_FUNCTION__);  // an interface on something that isn't Shared
-    _line = Taken(shared->SharedLifeline());
+    if (object != nullptr) _line = Taken(SharedOf(object)->SharedLifeline());
   }
   Ref(const Ref& other) noexcept : _object(other._object), _line(Taken(other._line)) {}
   Ref(Ref&& other) noexcept

@@ -96,7 +96,8 @@ TEST_F(ContentTest, MistakesAreToldWithFileAndLine) {
     "components": [{"type": "Test.Lamp", "brigthness": 2,
                     "partner": "#nobody",
                     "settings": "Lamp", "later": "nowhere"},
-                   {"type": "Test.Torch"}]})");
+                   {"type": "Test.Torch"}],
+    "id": "one", "children": [{"id": "one"}]})");
   Put("Cut.asset.json", "{\n\"type\": ");
   Content& content = Content::Current();
   content.Mount(folder);
@@ -105,6 +106,7 @@ TEST_F(ContentTest, MistakesAreToldWithFileAndLine) {
   EXPECT_EQ(texts, (std::vector<std::string>{
                        "Bad.template.json:1: An object has no member color.",
                        "Bad.template.json:5: There is no component Test.Torch.",
+                       "Bad.template.json:6: Another object has the id one.",
                        "Bad.template.json:2: Test.Lamp has no field brigthness.",
                        "Bad.template.json:3: There is no object #nobody in this tree.",
                        "Bad.template.json:4: Lamp is no Test.LampSettings.",

@@ -72,8 +72,7 @@ SceneObject* TemplateReader::FindObject(std::string_view reference) const {
   const size_t slash = std::min(reference.find('/'), reference.size());
   SceneObject* object = _root;
   if (slash > 0) {
-    const auto named = std::find_if(_ids.begin(), _ids.end(),
-                                    [&](const auto& entry) { return entry.first == reference.substr(0, slash); });
+    const auto named = _ids.find(reference.substr(0, slash));
     object = named != _ids.end() ? named->second : nullptr;
   }
   if (object == nullptr || slash == reference.size()) return object;
@@ -130,7 +129,9 @@ SceneObject* TemplateReader::Build(const JsonValue& node, SceneObject* parent) {
 
 void TemplateReader::Change(SceneObject& object, const JsonValue& node) {
   if (const auto name = node["name"].Text()) object.SetName(std::string(*name));
-  if (const auto id = node["id"].Text()) _ids.emplace_back(*id, &object);
+  if (const auto id = node["id"].Text(); id && !_ids.emplace(*id, &object).second) {
+    Problem(node["id"], "Another object has the id " + std::string(*id) + ".");
+  }
   if (const auto active = node["active"].Bool()) object.SetActive(*active);
   if (const auto tag = node["tag"].Text()) object.SetTag(std::string(*tag));
   if (const JsonValue layer = node["layer"]; layer.Exists()) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Json.h"
 #include "engine/types/Type.h"
@@ -50,7 +52,7 @@ class TemplateReader {
 
   std::string _file;
   SceneObject* _root = nullptr;
-  std::vector<std::pair<std::string, SceneObject*>> _ids;
+  std::map<std::string, SceneObject*, std::less<>> _ids;
   std::vector<Pending> _pending;
 };
 

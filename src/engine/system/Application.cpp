@@ -39,6 +39,10 @@ void Application::SetDataFolder(const std::filesystem::path& folder) {
   if (!_dataFolder.empty()) throw InvalidOperationError("The data folder is already in use.");
   const std::filesystem::path whole = std::filesystem::absolute(folder);
   MakePrivateFolder(whole);
+  if ((std::filesystem::status(whole).permissions() & std::filesystem::perms::sticky_bit) !=
+      std::filesystem::perms::none) {
+    throw FileError(whole.string() + " belongs to everybody; data needs a folder of its own.");
+  }
   if (chmod(whole.c_str(), 0700) != 0) {
     throw FileError("Can't protect " + whole.string() + ": " + std::generic_category().message(errno));
   }

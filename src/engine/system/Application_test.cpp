@@ -28,6 +28,19 @@ TEST(ApplicationTest, OpensOnlyKnownKindsOfLinks) {
   EXPECT_EQ(application.OpenedLinks().size(), 4u);
 }
 
+TEST(ApplicationTest, DataHasAFolderThatNobodyElseUses) {
+  using std::filesystem::perms;
+  TestApp test;
+  Application& application = Application::Current();
+  const auto shared = std::filesystem::temp_directory_path() / ("shared-test-" + std::to_string(getpid()));
+  std::filesystem::create_directory(shared);
+  std::filesystem::permissions(shared, perms::all | perms::sticky_bit);
+  EXPECT_THROW(application.SetDataFolder(shared), FileError);
+  application.SetDataFolder(shared / "own");
+  EXPECT_EQ(std::filesystem::status(shared / "own").permissions(), perms::owner_all);
+  std::filesystem::remove_all(shared);
+}
+
 TEST(ApplicationTest, LinkIsOneArgumentOfTheOpener) {
   TestApp test;
   Application& application = Application::Current();

@@ -234,7 +234,6 @@ class TypeInfo {
   uint32_t _hooks;
   int _order = 0;
   bool _single = false;
-  bool _described = false;
   std::vector<const TypeInfo*> _bases;
   std::vector<std::ptrdiff_t> _baseOffsets;
   std::vector<const TypeInfo& (*)()> _companions;
