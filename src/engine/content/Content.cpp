@@ -57,27 +57,29 @@ class Content::Context : public ReadContext {
   bool IsStrict() const override { return true; }
   void Problem(const JsonValue& at, const std::string& message) override { _content.Tell(_file, at.Line(), message); }
   Shared* Resolve(const JsonValue& reference, const TypeInfo& wanted) override {
-    const std::string id = reference.TextOr("");
-    const Ptr<DataAsset> asset = _content.LoadAsset(id);
-    if (!asset) {
-      Problem(reference, "There is no asset " + id + ".");
-      return nullptr;
-    }
-    if (wanted.From(asset.Get()) != nullptr) return asset.Get();
-    if (const auto tree = As<Template>(asset); tree && tree->_root) {
-      if (wanted.From(&tree->Root()) != nullptr) return &tree->Root();
-      for (Component* component : tree->Root().Components()) {
-        if (wanted.From(component) != nullptr) return component;
-      }
-    }
-    Problem(reference, id + " is no " + wanted.FullName() + ".");
-    return nullptr;
+    return _content.FindReferred(reference, wanted, *this);
   }
 
  private:
   Content& _content;
   std::string _file;
 };
+
+Shared* Content::FindReferred(const JsonValue& reference, const TypeInfo& wanted, ReadContext& context) {
+  const std::string id = reference.TextOr("");
+  const Ptr<DataAsset> asset = LoadAsset(id);
+  if (!asset) {
+    context.Problem(reference, "There is no asset " + id + ".");
+    return nullptr;
+  }
+  if (wanted.From(asset.Get()) != nullptr) return asset.Get();
+  // A template that refers to itself has no root yet.
+  if (const auto tree = As<Template>(asset); tree && tree->_root) {
+    if (Shared* found = TemplateReader::FindIn(tree->Root(), wanted)) return found;
+  }
+  context.Problem(reference, id + " is no " + wanted.FullName() + ".");
+  return nullptr;
+}
 
 Content& Content::Current() { return App::Current().Static<Content>(); }
 

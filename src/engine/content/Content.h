@@ -103,6 +103,9 @@ class Content {
     Reader read;
     const TypeInfo* type;  // of the record that it is, without a reader
   };
+  // What a reference to an asset means: the asset, or of a template its root or the root's component. None after a word
+  // to the context.
+  Shared* FindReferred(const JsonValue& reference, const TypeInfo& wanted, ReadContext& context);
   void AddKind(Kind kind);
   void ReadProject(const std::filesystem::path& file);
   Ptr<DataAsset> ReadFile(const std::string& id, const File& file);

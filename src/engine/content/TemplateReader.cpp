@@ -21,29 +21,10 @@ class TemplateReader::Context : public ReadContext {
       return nullptr;
     }
     if (text->starts_with('#')) return Local(reference, *text, wanted);
-    const Ptr<DataAsset> asset = Content::Current().LoadAsset(*text);
-    if (!asset) {
-      Problem(reference, "There is no asset " + std::string(*text) + ".");
-      return nullptr;
-    }
-    if (wanted.From(asset.Get()) != nullptr) return asset.Get();
-    // One that refers to itself has no root yet.
-    if (const auto tree = As<Template>(asset); tree && tree->_root) {
-      if (Shared* found = In(tree->Root(), wanted)) return found;
-    }
-    Problem(reference, std::string(*text) + " is no " + wanted.FullName() + ".");
-    return nullptr;
+    return Content::Current().FindReferred(reference, wanted, *this);
   }
 
  private:
-  static Shared* In(SceneObject& object, const TypeInfo& wanted) {
-    if (wanted.From(&object) != nullptr) return &object;
-    const auto& components = object.Components();
-    const auto found = std::find_if(components.begin(), components.end(),
-                                    [&](Component* component) { return wanted.From(component) != nullptr; });
-    return found != components.end() ? *found : nullptr;
-  }
-
   Shared* Local(const JsonValue& reference, std::string_view text, const TypeInfo& wanted) {
     const size_t colon = text.find(':');
     SceneObject* object = _reader.FindObject(text.substr(1, colon == std::string_view::npos ? colon : colon - 1));
@@ -53,7 +34,7 @@ class TemplateReader::Context : public ReadContext {
     }
     const TypeInfo* type = &wanted;
     if (colon != std::string_view::npos) type = TypeRegistry::Current().Find(text.substr(colon + 1));
-    Shared* found = type != nullptr ? In(*object, *type) : nullptr;
+    Shared* found = type != nullptr ? FindIn(*object, *type) : nullptr;
     if (found == nullptr || wanted.From(found) == nullptr) {
       Problem(reference, std::string(text) + " has no " + wanted.FullName() + ".");
       return nullptr;
@@ -70,7 +51,7 @@ void TemplateReader::Problem(const JsonValue& at, const std::string& message) co
 
 SceneObject* TemplateReader::FindObject(std::string_view reference) const {
   const size_t slash = std::min(reference.find('/'), reference.size());
-  SceneObject* object = _root;
+  SceneObject* object = _roots.front();
   if (slash > 0) {
     const auto named = _ids.find(reference.substr(0, slash));
     object = named != _ids.end() ? named->second : nullptr;
@@ -80,20 +61,37 @@ SceneObject* TemplateReader::FindObject(std::string_view reference) const {
   return below != nullptr ? &below->Owner() : nullptr;
 }
 
+Shared* TemplateReader::FindIn(SceneObject& object, const TypeInfo& wanted) {
+  if (wanted.From(&object) != nullptr) return &object;
+  const auto& components = object.Components();
+  const auto found = std::find_if(components.begin(), components.end(),
+                                  [&](Component* component) { return wanted.From(component) != nullptr; });
+  return found != components.end() ? *found : nullptr;
+}
+
 SceneObject* TemplateReader::Read(const JsonValue& object) {
-  SceneObject* root = Build(object, nullptr);
-  ReadPending();
-  return root;
+  ReadTrees([&] { Build(object, nullptr); });
+  return _roots.front();
 }
 
 std::vector<SceneObject*> TemplateReader::ReadAll(const JsonValue& objects) {
-  std::vector<SceneObject*> roots;
-  for (const JsonValue object : objects) roots.push_back(Build(object, nullptr));
-  ReadPending();
-  return roots;
+  ReadTrees([&] {
+    for (const JsonValue object : objects) Build(object, nullptr);
+  });
+  return _roots;
 }
 
-SceneObject* TemplateReader::Build(const JsonValue& node, SceneObject* parent) {
+void TemplateReader::ReadTrees(const std::function<void()>& build) {
+  try {
+    build();
+    ReadPending();
+  } catch (...) {  // a component's constructor's, for example
+    for (SceneObject* root : _roots) DestroyNow(Ref(root));
+    throw;
+  }
+}
+
+void TemplateReader::Build(const JsonValue& node, SceneObject* parent) {
   static constexpr std::string_view kMembers[] = {"name",      "id",   "active",     "tag",   "layer",   "template",
                                                   "transform", "rect", "components", "parts", "children"};
   for (const JsonValue member : node) {
@@ -112,7 +110,7 @@ SceneObject* TemplateReader::Build(const JsonValue& node, SceneObject* parent) {
   }
   if (!object) object = SceneObject::CreateAsleep("Object", node["rect"].Exists());
   if (parent != nullptr) object->Transform().SetParent(&parent->Transform(), false);
-  if (_root == nullptr) _root = object.Get();
+  if (parent == nullptr) _roots.push_back(object.Get());
   Change(*object, node);
   for (const JsonValue part : node["parts"]) {
     Transform* place = object->Transform().Find(part.Key());
@@ -124,7 +122,6 @@ SceneObject* TemplateReader::Build(const JsonValue& node, SceneObject* parent) {
     for (const JsonValue child : part["children"]) Build(child, &place->Owner());
   }
   for (const JsonValue child : node["children"]) Build(child, object.Get());
-  return object.Get();
 }
 
 void TemplateReader::Change(SceneObject& object, const JsonValue& node) {

@@ -37,13 +37,17 @@ class TemplateReader {
   // Several trees that may refer to each other.
   std::vector<SceneObject*> ReadAll(const JsonValue& objects);
 
+  // What a reference of that class means by an object: itself or its component; none when it has none.
+  static Shared* FindIn(SceneObject& object, const TypeInfo& wanted);
+
  private:
   class Context;
   struct Pending {
     Component* component;
     JsonValue fields;
   };
-  SceneObject* Build(const JsonValue& node, SceneObject* parent);
+  void ReadTrees(const std::function<void()>& build);
+  void Build(const JsonValue& node, SceneObject* parent);
   void Change(SceneObject& object, const JsonValue& node);
   void AddComponents(SceneObject& object, const JsonValue& list);
   void ReadPending();
@@ -51,7 +55,7 @@ class TemplateReader {
   SceneObject* FindObject(std::string_view reference) const;
 
   std::string _file;
-  SceneObject* _root = nullptr;
+  std::vector<SceneObject*> _roots;
   std::map<std::string, SceneObject*, std::less<>> _ids;
   std::vector<Pending> _pending;
 };
