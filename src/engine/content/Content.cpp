@@ -179,13 +179,21 @@ void Content::ReadProject(const std::filesystem::path& file) {
     }
   }
   for (const JsonValue layer : document.Root()["layers"]) {
-    _layers[std::string(layer.Key())] = static_cast<int>(layer.Int().value_or(0));
+    const int number = LayerOf(layer);
+    if (number < 0) Tell("project.json", layer.Line(), "A layer is a number from 0 to 31.");
+    _layers[std::string(layer.Key())] = std::max(0, number);
   }
 }
 
 int Content::LayerByName(std::string_view name) const {
   const auto found = _layers.find(name);
   return found != _layers.end() ? found->second : -1;
+}
+
+int Content::LayerOf(const JsonValue& value) const {
+  if (const auto name = value.Text()) return LayerByName(*name);
+  const int64_t number = value.Int().value_or(-1);
+  return number >= 0 && number < 32 ? static_cast<int>(number) : -1;
 }
 
 std::string Content::Resolve(std::string_view address) const {

@@ -79,6 +79,7 @@ class Content {
   // By build index, the first scene of the program in front. A scene's name is the last word of its id.
   const std::vector<std::string>& Scenes() const noexcept { return _scenes; }
   int LayerByName(std::string_view name) const;  // -1 for none
+  int LayerOf(const JsonValue& value) const;     // by name or number; -1 for none
   // The roots of a scene, asleep.
   std::vector<Ref<SceneObject>> LoadScene(std::string_view nameOrId);
 

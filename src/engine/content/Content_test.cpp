@@ -7,6 +7,7 @@
 #include "engine/base/Testing.h"
 #include "engine/content/AssetLoader.h"
 #include "engine/content/ContentScenes.h"
+#include "engine/content/LayerMask.h"
 #include "engine/types/Describe.h"
 
 namespace engine {
@@ -17,9 +18,11 @@ class LampSettings : public DataAsset {
     type.Class<LampSettings>("Test.LampSettings")
         .Base<DataAsset>()
         .Field("glow", &LampSettings::glow)
+        .Field("lights", &LampSettings::lights)
         .Field("next", &LampSettings::next);
   }
   float glow = 1;
+  LayerMask lights{~0u};
   Ptr<LampSettings> next;
   void OnLoad() override {
     if (glow < 0) throw InvalidOperationError("A lamp can't glow less than not at all.");
@@ -113,6 +116,21 @@ TEST_F(ContentTest, MistakesAreToldWithFileAndLine) {
                        "Bad.template.json:4: There is no asset nowhere.",
                        "Cut.asset.json:0: Unexpected character at line 2, column 9.",
                    }));
+}
+
+TEST_F(ContentTest, LayersGoByNameOrNumber) {
+  Put("project.json", R"({"layers": {"Ground": 3}})");
+  Put("Near.asset.json", R"({"type": "Test.LampSettings", "lights": ["Ground", 5]})");
+  Put("Far.asset.json", R"({"type": "Test.LampSettings", "lights": ["Sky"]})");
+  Put("On.template.json", R"({"layer": "Ground"})");
+  Content& content = Content::Current();
+  content.Mount(folder);
+  const LayerMask lights = content.Load<LampSettings>("Near")->lights;
+  EXPECT_TRUE(lights.Contains(content.Load<Template>("On")->Root().Layer()));
+  EXPECT_FALSE(lights.Contains(4));
+  EXPECT_EQ(Value::Of(lights).ToText(), "40");
+  EXPECT_EQ(content.Load<LampSettings>("Far")->lights, LayerMask{~0u});
+  EXPECT_TRUE(test.Logged("Far.asset.json:1: There is no such layer.", LogKind::Error));
 }
 
 TEST_F(ContentTest, FilesOfSeveralFoldersKeepTheirIds) {

@@ -132,9 +132,8 @@ void TemplateReader::Change(SceneObject& object, const JsonValue& node) {
   if (const auto active = node["active"].Bool()) object.SetActive(*active);
   if (const auto tag = node["tag"].Text()) object.SetTag(std::string(*tag));
   if (const JsonValue layer = node["layer"]; layer.Exists()) {
-    const int number =
-        layer.IsText() ? Content::Current().LayerByName(*layer.Text()) : static_cast<int>(layer.Int().value_or(-1));
-    if (number < 0 || number > 31) Problem(layer, "There is no such layer.");
+    const int number = Content::Current().LayerOf(layer);
+    if (number < 0) Problem(layer, "There is no such layer.");
     object.SetLayer(std::max(0, number));
   }
   if (node["rect"].Exists() && !object.RectTransform()) Problem(node["rect"], "This object is no interface element.");
