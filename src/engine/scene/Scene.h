@@ -161,6 +161,7 @@ class SceneWorld {
   static Ptr<Component> FirstAwake(const SceneObject& object);
   void TellDestroyed(const Ptr<Component>& component);
   void EndComponent(Component& component);
+  void Keep(Ptr<Component> component);  // for a while, after its end
   void RunDestruction();
   void EndScenes(const std::vector<Ptr<Scene>>& scenes);
   SceneObject* CopyTree(const SceneObject& original);

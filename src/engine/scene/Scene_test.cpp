@@ -271,6 +271,13 @@ TEST_F(SceneTest, ScenesSwitchAroundWhatLasts) {
   EXPECT_FALSE(world.FindByName("one"));
   EXPECT_TRUE(world.FindByName("lasting"));
   EXPECT_THROW(test.Await(world.Load("three")->Done()), ArgumentError);
+
+  // One always stays, for what is made anew.
+  const auto last = world.Make("last");
+  const Task<> both[] = {world.Unload(two->Scene()), world.Unload(last)};
+  test.Await(both[0]);
+  EXPECT_THROW(test.Await(both[1]), InvalidOperationError);
+  EXPECT_EQ(world.Active(), last);
 }
 
 TEST_F(SceneTest, WhatAnEndingSceneMakesNeverWakes) {
