@@ -20,6 +20,16 @@ void Waiter::Suspend(PromiseBase& promise) {
   if (promise._stopped) promise.Stop();
 }
 
+bool Waiter::CallHeld(const std::function<void()>& function) {
+  PromiseBase& promise = *_promise;
+  promise._waiting = false;  // so that it isn't freed meanwhile
+  function();
+  promise._waiting = true;
+  if (!promise._stopped) return true;
+  promise.Stop();
+  return false;
+}
+
 void Waiter::Suspend(PromiseBase& promise, WaitList& list) {
   list.Add(*this);
   Suspend(promise);

@@ -47,7 +47,9 @@ class Waiter {
   // Suspends a coroutine in this waiter. The coroutine, and the waiter in it, may be gone afterwards.
   void Suspend(PromiseBase& promise, WaitList& list);
   void Suspend(PromiseBase& promise);  // where something other than a list will call Wake
-  void Leave() noexcept;               // the list that it waits in, if any
+  // Runs a function that the waiting coroutine holds. False when it stopped the coroutine, which is gone then.
+  bool CallHeld(const std::function<void()>& function);
+  void Leave() noexcept;  // the list that it waits in, if any
 
  private:
   friend class WaitList;

@@ -157,11 +157,14 @@ WaitList& UntilAwaiter::FrameList() { return CurrentScheduler().NextFrame(); }
 
 void UntilAwaiter::Wake() {
   bool done = true;
-  try {
-    done = _condition();
-  } catch (...) {
-    _error = std::current_exception();
-  }
+  const auto test = [&] {
+    try {
+      done = _condition();
+    } catch (...) {
+      _error = std::current_exception();
+    }
+  };
+  if (!CallHeld(std::ref(test))) return;
   if (done) {
     Waiter::Wake();
   } else {

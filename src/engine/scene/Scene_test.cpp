@@ -34,6 +34,10 @@ class Probe : public Component {
   void OnDestroy() override { Say("destroy"); }
   void OnParentChanged() override { Say("parent"); }
 
+  Task<> CountUntil(std::function<bool(int)> enough) {
+    co_await Until([this, enough, count = 0]() mutable { return enough(++count) && IsAlive(); });
+    Say("counted");
+  }
   Task<> Blink(int times) {
     for (int i = 0; i < times; ++i) {
       Say("blink");
@@ -144,6 +148,24 @@ TEST_F(SceneTest, RoutinesEndWithTheirObject) {
   probe.StopRoutine(stopped);
   EXPECT_TRUE(stopped.IsCancelled());
   EXPECT_TRUE(test.log.empty());
+}
+
+TEST_F(SceneTest, RoutinesCanBeStoppedByWhatTheyWaitFor) {
+  Probe& probe = Make("p");
+  const auto stopped = probe.StartRoutine(&Probe::CountUntil, [&](int count) {
+    if (count == 2) probe.StopAllRoutines();
+    return count > 2;
+  });
+  const auto destroyed = probe.StartRoutine(&Probe::CountUntil, [&](int count) {
+    if (count == 3) DestroyNow(Ref<SceneObject>(&probe.Owner()));
+    return count > 3;
+  });
+  TakeCalls();
+  test.Frames(4);
+  EXPECT_TRUE(stopped.IsCancelled());
+  EXPECT_TRUE(destroyed.IsCancelled());
+  const Names calls = TakeCalls();
+  EXPECT_EQ(std::count(calls.begin(), calls.end(), "p counted"), 0);
 }
 
 TEST_F(SceneTest, TreesCanChangeWhileTheyWake) {
