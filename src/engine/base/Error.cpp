@@ -51,8 +51,8 @@ std::string Error::StackTrace() const {
     Dl_info info{};
     if (dladdr(_data->frames[i], &info) == 0 || info.dli_sname == nullptr) continue;
     std::string name = Demangled(info.dli_sname);
-    // The constructors of the error itself are no news.
-    if (text.empty() && name.find("Error::") != std::string::npos) continue;
+    // The constructors of the error itself, and what they call, are no news.
+    if (text.empty() && (name.find("Error::") != std::string::npos || name.ends_with("backtrace"))) continue;
     if (!text.empty()) text += '\n';
     text += "  at " + name;
   }

@@ -184,6 +184,7 @@ SceneWorld::~SceneWorld() { EndAll(); }
 void SceneWorld::EndAll() {
   std::vector<Ptr<Scene>> all = _scenes;
   all.push_back(_lasting);
+  all.push_back(_active);  // which may have ended before, and still gets what is made
   EndScenes(all);
   while (!_asleep.empty()) EndObject(*_asleep.back());
   _doomed.clear();

@@ -4,6 +4,7 @@
 
 #include "engine/base/Allocations.h"
 #include "engine/base/Testing.h"
+#include "engine/base/Workers.h"
 #include "engine/types/Describe.h"
 
 namespace engine {
@@ -314,6 +315,12 @@ TEST_F(SceneTest, WhatAnEndingSceneMakesNeverWakes) {
   const Names calls = TakeCalls();
   EXPECT_EQ(std::count(calls.begin(), calls.end(), "last destroy"), 1);
   EXPECT_EQ(std::count(calls.begin(), calls.end(), "more wake"), 0);
+  // The same goes for the end of the application, whose workers are waited for after the scenes.
+  [](SceneTest* test) -> Task<> {
+    co_await RunOnWorker([] { std::this_thread::sleep_for(std::chrono::milliseconds(20)); });
+    test->Make("too late");
+  }(this)
+                             .Forget();
 }
 
 }  // namespace
