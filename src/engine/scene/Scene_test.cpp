@@ -316,11 +316,11 @@ TEST_F(SceneTest, WhatAnEndingSceneMakesNeverWakes) {
   EXPECT_EQ(std::count(calls.begin(), calls.end(), "last destroy"), 1);
   EXPECT_EQ(std::count(calls.begin(), calls.end(), "more wake"), 0);
   // The same goes for the end of the application, whose workers are waited for after the scenes.
-  [](SceneTest* test) -> Task<> {
+  const auto late = []() -> Task<> {
     co_await RunOnWorker([] { std::this_thread::sleep_for(std::chrono::milliseconds(20)); });
-    test->Make("too late");
-  }(this)
-                             .Forget();
+    SceneObject::Create("too late");
+  };
+  late().Forget();
 }
 
 }  // namespace
