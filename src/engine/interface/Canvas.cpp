@@ -165,19 +165,38 @@ Vector2 Canvas::ToScreen(Vector3 world) const {
 }
 
 std::optional<Vector2> ScreenToLocal(const Transform& transform, Vector2 point, const Camera* camera) {
-  if (camera == nullptr) return transform.InverseTransformPoint(point).XY();
+  if (camera == nullptr) return PointOnPlane(transform.LocalToWorld(), point);
   const Ray ray = camera->ScreenPointToRay(point);
   const Vector3 normal = transform.Forward();
   const float towards = Dot(ray.direction, normal);
   if (std::abs(towards) < 1e-6f) return std::nullopt;
   const float distance = Dot(transform.Position() - ray.origin, normal) / towards;
-  if (distance < 0) return std::nullopt;
-  return transform.InverseTransformPoint(ray.At(distance)).XY();
+  const Matrix4 toLocal = transform.WorldToLocal();
+  if (distance < 0 || toLocal.m[3][3] == 0) return std::nullopt;
+  return toLocal.Point(ray.At(distance)).XY();
+}
+
+std::optional<Vector2> PointOnPlane(const Matrix4& matrix, Vector2 point) {
+  const auto& m = matrix.m;
+  const float size = m[0][0] * m[1][1] - m[1][0] * m[0][1];
+  if (size == 0) return std::nullopt;
+  const Vector2 way = point - Vector2{m[3][0], m[3][1]};
+  return Vector2{way.x * m[1][1] - way.y * m[1][0], way.y * m[0][0] - way.x * m[0][1]} / size;
 }
 
 bool ContainsScreenPoint(const RectTransform& rect, Vector2 point, const Camera* camera) {
   const auto local = ScreenToLocal(rect, point, camera);
   return local && rect.Rect().Contains(*local);
+}
+
+Rect BoundsOf(const Matrix4& matrix, const Rect& rect) {
+  Vector2 min = matrix.Point(rect.Min()).XY(), max = min;
+  for (const Vector2 corner : {rect.Max(), Vector2{rect.x, rect.MaxY()}, Vector2{rect.MaxX(), rect.y}}) {
+    const Vector2 at = matrix.Point(corner).XY();
+    min = {std::min(min.x, at.x), std::min(min.y, at.y)};
+    max = {std::max(max.x, at.x), std::max(max.y, at.y)};
+  }
+  return {min.x, min.y, max.x - min.x, max.y - min.y};
 }
 
 // --- all of them ---

@@ -117,8 +117,12 @@ class Canvases {
 };
 
 // Where a point of the screen, in pixels, lies in the plane of an object, in its coordinates. Seen with a camera, or on
-// an overlay canvas without one; none when the camera doesn't see the plane there.
+// an overlay canvas without one; none when nothing of the plane can be seen there.
 std::optional<Vector2> ScreenToLocal(const Transform& transform, Vector2 point, const Camera* camera);
+// The same for a matrix from the object's coordinates to others, in which the plane is seen along z.
+std::optional<Vector2> PointOnPlane(const Matrix4& matrix, Vector2 point);
+// The smallest upright rectangle there around one of the object.
+Rect BoundsOf(const Matrix4& matrix, const Rect& rect);
 bool ContainsScreenPoint(const RectTransform& rect, Vector2 point, const Camera* camera);
 
 }  // namespace engine

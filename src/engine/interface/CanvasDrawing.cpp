@@ -40,17 +40,6 @@ Rect Intersection(const Rect& a, const Rect& b) {
   return {x, y, std::max(0.0f, std::min(a.MaxX(), b.MaxX()) - x), std::max(0.0f, std::min(a.MaxY(), b.MaxY()) - y)};
 }
 
-// The smallest upright rectangle around a rectangle that may be turned.
-Rect BoundsOf(const Matrix4& matrix, const Rect& rect) {
-  Vector2 min = matrix.Point(rect.Min()).XY(), max = min;
-  for (const Vector2 corner : {rect.Max(), Vector2{rect.x, rect.MaxY()}, Vector2{rect.MaxX(), rect.y}}) {
-    const Vector2 at = matrix.Point(corner).XY();
-    min = {std::min(min.x, at.x), std::min(min.y, at.y)};
-    max = {std::max(max.x, at.x), std::max(max.y, at.y)};
-  }
-  return {min.x, min.y, max.x - min.x, max.y - min.y};
-}
-
 bool IsSame(const Matrix4& a, const Matrix4& b) { return std::equal(&a.m[0][0], &a.m[0][0] + 16, &b.m[0][0]); }
 
 uint32_t Faded(uint32_t color, float alpha) {
@@ -171,8 +160,8 @@ void CanvasDrawing::UpdateNodes() {
 void CanvasDrawing::FindAt(Vector2 point, const std::function<void(Graphic&)>& found) {
   UpdateNodes();
   const auto isIn = [&](const Node& node) {
-    const Vector3 local = node.matrix.Inverse().Point(point);
-    return node.graphic->Contains(local.XY());
+    const auto local = PointOnPlane(node.matrix, point);
+    return local && node.graphic->Contains(*local);
   };
   for (size_t i = _nodes.size(); i-- > 0;) {
     const Node& node = _nodes[i];

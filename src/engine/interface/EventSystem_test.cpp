@@ -158,6 +158,29 @@ TEST_F(EventSystemTest, TheTopmostElementThatTakesPointersIsMet) {
   EXPECT_EQ(Taken().size(), 3u);
 }
 
+TEST_F(EventSystemTest, ElementsAreMetWhereTheyAreSeen) {
+  Transform& turned = knob->Transform();
+  knob->RectTransform()->SetPivot({0.5f, 0.5f});
+  knob->RectTransform()->SetAnchoredPosition({150, 150});
+  const struct {
+    Vector3 scale, angles;
+    bool isMet[3];  // at its middle, and 20 and 40 units to the right
+  } cases[] = {{kOne, {}, {true, true, true}},
+               {kOne, {0, 60, 0}, {true, true, false}},  // it looks half as wide
+               {{0.5f, 1, 1}, {0, 0, 90}, {true, true, true}},
+               {{0, 0, 1}, {}, {false, false, false}}};
+  for (const auto& c : cases) {
+    turned.SetLocalScale(c.scale);
+    turned.SetLocalEulerAngles(c.angles);
+    for (int i = 0; i < 3; ++i) {
+      const Vector2 point{150 + 20 * static_cast<float>(i), 150};
+      const bool isMet = EventSystem::Current().FindAt(point)[0].object == &knob->Owner();
+      EXPECT_EQ(isMet, c.isMet[i]) << &c - cases << " " << i;
+      EXPECT_EQ(ContainsScreenPoint(*knob->RectTransform(), point, nullptr), c.isMet[i]);
+    }
+  }
+}
+
 TEST_F(EventSystemTest, HandlersCanBeAddedAndEventsHandedOn) {
   Image& veil = screen.Add<Image>("veil", {0, 0, 400, 400});
   auto& trigger = veil.Owner().Add<PointerTrigger>();

@@ -50,21 +50,17 @@ ScrollView::Places ScrollView::Look() const {
   const engine::RectTransform& view = Viewport();
   places.view = view.Rect();
   places.position = _content->AnchoredPosition();
-  Vector3 corners[4];
-  _content->WorldCorners(corners);
-  const Matrix4 toView = view.WorldToLocal();
-  Vector2 min = toView.Point(corners[0]).XY(), max = min;
-  for (const Vector3 corner : corners) {
-    const Vector2 at = toView.Point(corner).XY();
-    min = {std::min(min.x, at.x), std::min(min.y, at.y)};
-    max = {std::max(max.x, at.x), std::max(max.y, at.y)};
+  // By the way up to the view, which also tells places while a popup around it comes from no size at all.
+  Matrix4 toView;
+  for (const engine::Transform* at = _content.Get(); at != nullptr && at != &view; at = at->Parent()) {
+    toView = Matrix4::FromPose(at->LocalPosition(), at->LocalRotation(), at->LocalScale()) * toView;
   }
+  const Rect area = BoundsOf(toView, _content->Rect());
   // A content that is smaller than the view keeps its pivot's side.
-  const Vector2 pivot = _content->Pivot();
-  const Vector2 missing{std::max(0.0f, places.view.width - (max.x - min.x)),
-                        std::max(0.0f, places.view.height - (max.y - min.y))};
-  min -= missing * pivot;
-  places.content = {min.x, min.y, max.x - min.x + missing.x * (1 - pivot.x), max.y - min.y + missing.y * (1 - pivot.y)};
+  const Vector2 pivot = _content->Pivot(), missing{std::max(0.0f, places.view.width - area.width),
+                                                   std::max(0.0f, places.view.height - area.height)};
+  const Vector2 corner = area.Min() - missing * pivot;
+  places.content = {corner.x, corner.y, area.width + missing.x, area.height + missing.y};
   return places;
 }
 
@@ -126,15 +122,15 @@ void ScrollView::OnPrepareDrag(PointerEvent&) { _velocity = {}; }
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
   const auto point = ScreenToLocal(Viewport(), event.position, event.pressCamera.Get());
-  if (!_content || !point || (!_horizontal && !_vertical)) return;
+  if (IsDragged() || !_content || !point || (!_horizontal && !_vertical)) return;
   _dragStartPoint = *point;
   _dragStartPosition = _content->AnchoredPosition();
-  _dragged = true;
+  _finger = event.finger;
 }
 
 void ScrollView::OnDrag(PointerEvent& event) {
   const auto point = ScreenToLocal(Viewport(), event.position, event.pressCamera.Get());
-  if (!_dragged || !_content || !point) return;
+  if (_finger != event.finger || !_content || !point) return;
   const Places places = Look();
   Vector2 position = _dragStartPosition + *point - _dragStartPoint;
   const Vector2 excess = Excess(places, position - places.position);
@@ -148,7 +144,9 @@ void ScrollView::OnDrag(PointerEvent& event) {
   MoveContent(position);
 }
 
-void ScrollView::OnEndDrag(PointerEvent&) { _dragged = false; }
+void ScrollView::OnEndDrag(PointerEvent& event) {
+  if (_finger == event.finger) _finger.reset();
+}
 
 void ScrollView::OnScroll(PointerEvent& event) {
   if (!_content) return;
@@ -165,7 +163,7 @@ void ScrollView::OnScroll(PointerEvent& event) {
 void ScrollView::OnEnable() { SetScrollBars(_horizontalBar, _verticalBar); }
 
 void ScrollView::OnDisable() {
-  _dragged = false;
+  _finger.reset();
   _velocity = {};
   _horizontalMoves.Dispose();
   _verticalMoves.Dispose();
@@ -175,7 +173,7 @@ void ScrollView::OnLateFrame() {
   if (!_content) return;
   const float seconds = Time().unscaledDelta;
   Places places = Look();
-  if (_dragged) {
+  if (IsDragged()) {
     if (_inertia && seconds > 0) {
       const Vector2 moved = (places.position - _last.position) / seconds;
       _velocity = Lerp(_velocity, moved, seconds * 10) * Vector2{_horizontal ? 1.0f : 0.0f, _vertical ? 1.0f : 0.0f};

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/interface/Layout.h"
 #include "engine/interface/PointerEvents.h"
 #include "engine/scene/AuthoredEvent.h"
@@ -23,7 +25,7 @@ class ScrollView : public Component,
 
   Ref<engine::RectTransform> Content() const { return _content; }
   void SetContent(Ref<engine::RectTransform> content) { _content = std::move(content); }
-  // The view's own rectangle when none is set.
+  // The content lies in it. The view's own rectangle when none is set.
   engine::RectTransform& Viewport() const;
   void SetViewport(Ref<engine::RectTransform> viewport) { _viewport = std::move(viewport); }
   // They follow the content, move it, and hide when everything is seen.
@@ -42,7 +44,7 @@ class ScrollView : public Component,
   // Units a second. It fades away after the content was let go.
   Vector2 Velocity() const noexcept { return _velocity; }
   void SetVelocity(Vector2 velocity) { _velocity = velocity; }
-  bool IsDragged() const noexcept { return _dragged; }
+  bool IsDragged() const noexcept { return _finger.has_value(); }
 
   // The seen part: 0 at the left and lower end, 1 at the right and upper one.
   Vector2 NormalizedPosition() const;
@@ -89,7 +91,7 @@ class ScrollView : public Component,
   float _decelerationRate = 0.135f;  // what is left of the velocity after a second
   float _wheelStep = 120;
   Vector2 _velocity;
-  bool _dragged = false;
+  std::optional<int> _finger;  // that drags it; others don't disturb
   Vector2 _dragStartPoint;
   Places _last;
   bool _updatesBars = false;

@@ -94,6 +94,30 @@ TEST_F(ScrollViewTest, ComesBackFromBeyondItsEnds) {
   EXPECT_NEAR(Y(), 0, 0.01f);
 }
 
+TEST_F(ScrollViewTest, FollowsOneFinger) {
+  content.SetAnchoredPosition({0, 300});
+  screen.Press({200, 100});
+  screen.Move({200, 150});
+  screen.Press({200, 300}, 1);
+  screen.Move({200, 390}, 1);
+  screen.Move({200, 160});
+  EXPECT_FLOAT_EQ(Y(), 310);
+  screen.Release({200, 390}, 1);
+  screen.Move({200, 170});
+  EXPECT_FLOAT_EQ(Y(), 320);
+}
+
+TEST_F(ScrollViewTest, KeepsItsPlaceInAPopupThatGrowsFromNothing) {
+  view.Transform().SetLocalScale({0, 0, 1});
+  screen.Frames(3);
+  view.SetVerticalNormalizedPosition(0.5f);
+  screen.Frames(3);
+  view.Transform().SetLocalScale(kOne);
+  screen.Frames(3);
+  EXPECT_FLOAT_EQ(Y(), 300);
+  EXPECT_EQ(heard, (std::vector<float>{0.5f}));
+}
+
 TEST_F(ScrollViewTest, ListsCanShiftTheContentUnderTheFinger) {
   auto& list = screen.Add<EndlessList>("list", {500, 0, 400, 400});
   list.Owner().Add<Image>();
