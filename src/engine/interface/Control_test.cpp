@@ -72,6 +72,12 @@ TEST_F(ControlTest, OneToggleOfAGroupIsOn) {
   group.SetAllowsNone(true);
   screen.Tap({250, 50});
   EXPECT_FALSE(group.Active());
+
+  // Whoever hears that another one is off may destroy the one that is on.
+  toggles[0]->SetOn(true);
+  toggles[0]->onValueChanged.Add([&](bool) { DestroyNow(Ref<SceneObject>(&toggles[1]->Owner())); });
+  toggles[1]->SetOn(true);
+  EXPECT_EQ(group.Toggles().size(), 2u);
 }
 
 TEST_F(ControlTest, SlidersFollowTheFinger) {
@@ -191,6 +197,27 @@ TEST_F(ControlTest, TextFieldsTakeWhatIsTyped) {
     EXPECT_EQ(field.Text(), c.expected);
     EXPECT_EQ(label.Text(), c.shown);
   }
+
+  // What can't be written leaves the rest as it is.
+  const struct {
+    TextContent content;
+    const char *text, *typed, *expected;
+    int caret;
+  } refused[] = {{TextContent::Integer, "-12", "3", "-12", 0},
+                 {TextContent::Integer, "12", "x", "12", 0},
+                 {TextContent::Any, "äbc", "xyz", "xäbc", 1}};
+  for (const auto& c : refused) {
+    field.SetContent(c.content);
+    field.SetCharacterLimit(4);
+    field.SetText(c.text);
+    field.Focus();
+    field.SetCaretPosition(0);
+    input.TypeText(c.typed);
+    screen.Frames();
+    EXPECT_EQ(field.Text(), c.expected);
+    EXPECT_EQ(field.CaretPosition(), c.caret);
+  }
+  field.Release();
 }
 
 }  // namespace

@@ -75,10 +75,20 @@ void TextField::Change(std::string text, int caret) {
   if (changed) onValueChanged.Raise(_text);
 }
 
+// Letter by letter: one that may not stand there, or has no room, changes nothing.
 void TextField::Write(std::string_view typed) {
   std::string text = _text;
-  text.insert(ByteOf(text, _caret), typed);
-  Change(std::move(text), _caret + CharactersIn(typed));
+  int caret = _caret;
+  for (size_t at = 0; at < typed.size();) {
+    const size_t begin = at;
+    NextCharacter(typed, at);
+    std::string longer = text;
+    longer.insert(ByteOf(text, caret), typed.substr(begin, at - begin));
+    if (Allowed(longer) != longer) continue;
+    text = std::move(longer);
+    ++caret;
+  }
+  Change(std::move(text), caret);
 }
 
 void TextField::Erase(int character) {

@@ -19,6 +19,7 @@ void Toggle::Describe(TypeBuilder& type) {
 
 void Toggle::SetOn(bool on) {
   if (on == _isOn) return;
+  const Ptr<Toggle> pin(this);  // the others' listeners may destroy it
   _isOn = on;
   ShowMark();
   if (on && _group && IsActiveAndEnabled()) _group->SwitchOthersOff(*this);

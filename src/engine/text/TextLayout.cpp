@@ -303,10 +303,12 @@ void TextLayout::Shorten(Vector2 room) {
 }
 
 void TextLayout::Arrange(const Rect& area) {
-  _fontSize = _style.bestFit ? BestSize(area.Size()) : _style.size;
-  BreakLines(_block, _fontSize, area.width);
-  _overflowing = !Fits(_block, area.Size());
-  if (_overflowing && _style.overflow == TextOverflow::Ellipsis) Shorten(area.Size());
+  // Offsets may leave a rectangle less than nothing.
+  const Vector2 room{std::max(area.width, 0.0f), std::max(area.height, 0.0f)};
+  _fontSize = _style.bestFit ? BestSize(room) : _style.size;
+  BreakLines(_block, _fontSize, room.x);
+  _overflowing = !Fits(_block, room);
+  if (_overflowing && _style.overflow == TextOverflow::Ellipsis) Shorten(room);
   Paint(area);
 }
 

@@ -101,6 +101,8 @@ TEST_F(TextLayoutTest, EllipsisReplacesWhatHasNoRoom) {
   EXPECT_EQ(layout.Quads().size(), 1u);
   Lines("one", {width, height});
   EXPECT_EQ(layout.Quads().size(), 3u);
+  for (const char* text : {"", "one\n"}) Lines(text, {-50, -50});  // a rectangle smaller than nothing
+  EXPECT_EQ(layout.Quads().size(), 1u);
 }
 
 TEST_F(TextLayoutTest, BestFitTakesTheLargestSizeThatFits) {
