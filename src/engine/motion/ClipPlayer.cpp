@@ -51,16 +51,19 @@ bool ClipPlayer::Play(std::string_view name) {
   ClipState* state = State(name);
   if (state == nullptr) return false;
   if (_playing == state) return true;
+  const auto replaced = std::exchange(_done, std::nullopt);
   Stop();
   _playing = state;
   _isFresh = true;
   _poser.Bind(state->play, Transform());
   if (IsActiveAndEnabled()) StartMoving();
+  if (replaced) replaced->TrySetCancelled();  // whoever hears of it may play something else
   return true;
 }
 
 Task<> ClipPlayer::PlayAsync(std::string_view name) {
   if (!Play(name) || !IsPlaying()) return Task<>::From();
+  if (_playing != State(name)) return Task<>::Failed(std::make_exception_ptr(CancelledError()));
   if (!_done) _done.emplace();
   return _done->GetTask();
 }

@@ -133,6 +133,18 @@ TEST_F(ClipPlayerTest, PlaysForwardsBackwardsAndInLoops) {
   EXPECT_TRUE(player->PlayAsync("other").IsCompletedSuccessfully());
 }
 
+TEST_F(ClipPlayerTest, WhoWasCutOffMayPlaySomethingElse) {
+  for (const char* name : {"first", "second", "third"}) player->AddClip(Clip(name, kWay));
+  Task<> third;
+  player->PlayAsync("first").OnDone([&] { third = player->PlayAsync("third"); });
+  EXPECT_TRUE(player->PlayAsync("second").IsCancelled());
+  test.Frames(2);
+  EXPECT_EQ(player->State("second")->time, 0);
+  EXPECT_FALSE(third.IsCompleted());
+  test.Frames(2);
+  EXPECT_TRUE(third.IsCompletedSuccessfully());
+}
+
 TEST_F(ClipPlayerTest, ShowsAPoseWhileTheGameStandsStill) {
   Time().timeScale = 0;
   player->SetClip(Clip("way", kWay));

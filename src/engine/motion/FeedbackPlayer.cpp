@@ -55,6 +55,7 @@ float FeedbackPlayer::TotalDuration() const {
 }
 
 void FeedbackPlayer::Play(Vector3 position, float intensity, bool turned) {
+  const auto replaced = std::exchange(_done, std::nullopt);
   Stop();
   _position = position;
   _intensity = intensity;
@@ -69,13 +70,15 @@ void FeedbackPlayer::Play(Vector3 position, float intensity, bool turned) {
       Guarded([&] { feedbacks[i]->OnProgress(*this, _isBackwards ? 1 : 0); });
     }
   }
-  if (!IsEnabled() || !Owner().IsActive()) return;
-  _isPlaying = true;
+  _isPlaying = IsEnabled() && Owner().IsActive();
   if (IsActiveAndEnabled()) StartMoving();
+  if (replaced) replaced->TrySetCancelled();  // whoever hears of it may play again
 }
 
 Task<> FeedbackPlayer::PlayAsync(Vector3 position, float intensity, bool turned) {
+  const int play = _plays + 1;
   Play(position, intensity, turned);
+  if (_plays != play) return Task<>::Failed(std::make_exception_ptr(CancelledError()));
   if (!_isPlaying) return Task<>::From();
   _done.emplace();
   return _done->GetTask();

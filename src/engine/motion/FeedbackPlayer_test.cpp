@@ -107,6 +107,16 @@ TEST_F(FeedbackPlayerTest, PlaysEachAfterItsDelayInBothDirections) {
   EXPECT_EQ(heard(1), "");
 }
 
+TEST_F(FeedbackPlayerTest, WhoWasCutOffMayPlayAgain) {
+  Use(kJump);
+  Task<> last;
+  player->PlayAsync({}).OnDone([&] { last = player->PlayAsync({}); });
+  EXPECT_TRUE(player->PlayAsync({}).IsCancelled());
+  EXPECT_FALSE(last.IsCompleted());
+  test.Frames(4);
+  EXPECT_TRUE(last.IsCompletedSuccessfully());
+}
+
 TEST_F(FeedbackPlayerTest, EffectsReturnToRestHoweverTheyEnd) {
   Use(kJump);
   box->Transform().SetLocalPosition({0.1f, 0, 0});
