@@ -2,7 +2,6 @@
 
 #include "engine/interface/Canvas.h"
 #include "engine/interface/GraphicMesh.h"
-#include "engine/interface/Layout.h"
 #include "engine/picture/Material.h"
 #include "engine/picture/Texture.h"
 #include "engine/types/Describe.h"
@@ -52,10 +51,7 @@ void Graphic::OnEnable() {
   MarkChanged();
   Transform().CountStructureChange();
 }
-void Graphic::OnRectChanged() {
-  MarkChanged();
-  MarkForLayout(*RectTransform());
-}
+void Graphic::OnRectChanged() { MarkChanged(); }
 void Graphic::OnDisable() { Transform().CountStructureChange(); }
 
 bool Graphic::Contains(Vector2 point) const { return RectTransform()->Rect().Contains(point); }

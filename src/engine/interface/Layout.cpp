@@ -36,23 +36,25 @@ bool ArrangesChildren(const Transform& transform) {
 
 bool TakesPart(const Transform& transform) { return transform.Owner().IsActive() && !transform.Owner().IsDying(); }
 
-// Children first: what they want makes up what their parents want.
+// Children first: what they want makes up what their parents want. Those that size themselves do it before they're
+// asked.
 void Calculate(const Transform& transform, Axis axis) {
   if (!HasActive<ILayoutElement>(transform) && !HasActive<ILayoutController>(transform)) return;
   for (const Transform* child : transform.Children()) {
     if (TakesPart(*child)) Calculate(*child, axis);
   }
   ForEachActive<ILayoutElement>(transform, [&](ILayoutElement& element) { element.CalculateLayout(axis); });
+  ForEachActive<ILayoutController>(transform, [&](ILayoutController& controller) {
+    if (!controller.ArrangesChildren()) controller.Arrange(axis);
+  });
 }
 
 // Parents first: the room that they have is what they can give.
 void Arrange(const Transform& transform, Axis axis) {
   if (!HasActive<ILayoutController>(transform)) return;
-  for (const bool children : {false, true}) {
-    ForEachActive<ILayoutController>(transform, [&](ILayoutController& controller) {
-      if (controller.ArrangesChildren() == children) controller.Arrange(axis);
-    });
-  }
+  ForEachActive<ILayoutController>(transform, [&](ILayoutController& controller) {
+    if (controller.ArrangesChildren()) controller.Arrange(axis);
+  });
   const std::vector<Transform*> children = transform.Children();
   for (const Transform* child : children) {
     if (TakesPart(*child)) Arrange(*child, axis);

@@ -131,6 +131,24 @@ TEST_F(LayoutTest, GroupsAndFittersNest) {
   EXPECT_EQ(Places(), (std::vector<Rect>{{0, 0, 65, 70}, {0, 70, 0, 15}}));
 }
 
+TEST_F(LayoutTest, FollowsChildrenThatChangeTheirSize) {
+  group->Owner().Add<VerticalLayout>();
+  RectTransform& plain = Add(*group, {10, 20});
+  RectTransform& fitting = Add(*group, {10, 20});
+  fitting.Owner().Add<VerticalLayout>();
+  fitting.Owner().Add<ContentFitter>().SetFit(Fit::Free, Fit::Preferred);
+  RectTransform& content = Add(fitting, {10, 30});
+  Add(*group, {10, 10});
+  test.Frames();
+  EXPECT_EQ(Places()[2], (Rect{0, 50, 10, 10}));
+  content.SetHeight(70);
+  test.Frames();
+  EXPECT_EQ(Places()[2], (Rect{0, 90, 10, 10}));
+  plain.SetHeight(40);
+  test.Frames();
+  EXPECT_EQ(Places()[2], (Rect{0, 110, 10, 10}));
+}
+
 TEST_F(LayoutTest, GridsFillRowByRow) {
   auto& grid = group->Owner().Add<GridLayout>();
   grid.SetCellSize({60, 20});

@@ -85,7 +85,8 @@ class Component : public Object {
   virtual void OnFocus(bool focus) {}
   virtual void OnPause(bool paused) {}
   virtual void OnQuit() {}
-  // A child was added, removed, moved, or switched on or off; the object's rectangle changed its size. For layout.
+  // For layout. A child was added, removed, moved, switched on or off, or its rectangle changed its size; the object's
+  // own did.
   virtual void OnChildrenChanged() {}
   virtual void OnRectChanged() {}
 

@@ -176,6 +176,9 @@ void Transform::Refit() {
   Fit(resized);
   for (const Ptr<Component>& each : resized) {
     if (each.IsAlive()) world.Tell(each->Owner(), &Component::OnRectChanged);
+    if (!each.IsAlive()) continue;
+    const engine::Transform* parent = each->Transform().Parent();
+    if (parent != nullptr) world.Tell(parent->Owner(), &Component::OnChildrenChanged);
   }
   world.ReturnList(std::move(resized));
 }
