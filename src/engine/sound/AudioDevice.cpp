@@ -14,6 +14,7 @@ namespace {
 
 constexpr float kInaudible = 0.0001f;  // -80 dB
 constexpr double kLate = 2;            // seconds
+constexpr double kBetweenTries = 5;    // seconds
 
 }  // namespace
 
@@ -70,7 +71,9 @@ void AudioDevice::Advance() {
 }
 
 void AudioDevice::Update() {
-  if (_output && !_output->IsConnected()) OpenCard();
+  // A sound card that was taken away, or what stands between it and the program, may come back.
+  if (_output && !_output->IsConnected()) _tryAgainAt = _time;
+  if (_time >= _tryAgainAt) _tryAgainAt = OpenCard() ? kNever : _time + kBetweenTries;
   const Transform* listener = _listeners.empty() ? nullptr : &_listeners.back()->Transform();
   _heard.clear();
   for (AudioSource* source : _playing) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <memory>
 
 #include "engine/base/Event.h"
@@ -47,8 +48,11 @@ class AudioDevice {
   void Sound(AudioSource& source, float gain);
   void Silence(AudioSource& source);
 
+  static constexpr double kNever = std::numeric_limits<double>::infinity();
+
   std::unique_ptr<AudioOutput> _output;
-  double _time, _elapsed = 0;  // of the present frame
+  double _tryAgainAt = kNever;  // to open a sound card
+  double _time, _elapsed = 0;   // of the present frame
   bool _paused = false;
   int _voiceLimit = 32;
   std::vector<AudioSource*> _playing;
