@@ -159,6 +159,11 @@ void Canvas::FitToScreen() {
   rect->SetPose((low + high) / 2, camera->Transform().Rotation());
 }
 
+float Canvas::DistanceFrom(const engine::Camera& camera) const {
+  const engine::Transform& eye = camera.Transform();
+  return Dot(Root().Transform().Position() - eye.Position(), eye.Forward());
+}
+
 Vector2 Canvas::ToScreen(Vector3 world) const {
   const auto camera = Camera();
   return camera ? camera->WorldToScreenPoint(world).XY() : world.XY();
@@ -217,12 +222,9 @@ class Canvases::Feature : public RenderFeature {
       std::vector<Canvas*> seen;
       std::copy_if(_canvases.Sorted().begin(), _canvases.Sorted().end(), std::back_inserter(seen),
                    [&](const Canvas* canvas) { return IsSeenBy(camera, *canvas); });
-      // Of those with the same order, the farthest first.
-      const Vector3 eye = camera.Transform().Position(), forward = camera.Transform().Forward();
       std::stable_sort(seen.begin(), seen.end(), [&](const Canvas* a, const Canvas* b) {
         if (a->SortingOrder() != b->SortingOrder()) return a->SortingOrder() < b->SortingOrder();
-        const auto distance = [&](const Canvas* canvas) { return Dot(canvas->Transform().Position() - eye, forward); };
-        return distance(a) > distance(b);
+        return a->DistanceFrom(camera) > b->DistanceFrom(camera);
       });
       const Matrix4 view = camera.ViewProjection();
       for (Canvas* canvas : seen) Draw(context, *canvas, view, true);

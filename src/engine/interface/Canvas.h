@@ -51,12 +51,14 @@ class Canvas : public Component {
   float Match() const noexcept { return _match; }
   void SetReference(Vector2 size, float match = 0);
 
-  // Canvases with higher numbers are drawn later.
+  // Canvases with higher numbers are drawn later, and of those with the same one that a camera shows the nearer.
   int SortingOrder() const noexcept { return _sortingOrder; }
   void SetSortingOrder(int order);
   bool OverridesSorting() const noexcept { return _overrideSorting; }
   void SetOverridesSorting(bool overrides);
 
+  // From the plane of a camera to the root.
+  float DistanceFrom(const engine::Camera& camera) const;
   // Where a point of the world lies on the screen, in pixels, as this canvas sees it.
   Vector2 ToScreen(Vector3 world) const;
 

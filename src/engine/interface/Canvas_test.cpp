@@ -7,6 +7,7 @@
 #include "engine/base/Allocations.h"
 #include "engine/interface/Button.h"
 #include "engine/interface/CanvasGroup.h"
+#include "engine/interface/EventSystem.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Mask.h"
@@ -203,6 +204,23 @@ TEST_F(CanvasTest, CamerasCarryTheirCanvases) {
   EXPECT_EQ(At(540, 960), (Rgb{0, 0, 0}));
   const Vector2 middle = screen.canvas->ToScreen(image.Transform().TransformPoint({100, 100}));
   EXPECT_EQ(At(static_cast<int>(middle.x), static_cast<int>(middle.y)), (Rgb{10, 0, 0}));
+}
+
+TEST_F(CanvasTest, TheNearerOfTwoIsSeenAndTouched) {
+  auto& camera = SceneObject::Create("camera")->Add<Camera>();
+  const Ref<SceneObject> far = SceneObject::CreateRect("far");
+  for (Canvas* canvas : {screen.canvas.Get(), &far->Add<Canvas>()}) {
+    canvas->SetMode(CanvasMode::Camera);
+    canvas->SetCamera(Ref(&camera));
+    canvas->SetPlaneDistance(canvas == screen.canvas ? 10 : 20);
+  }
+  const Image& near = AddImage("near", kSquare, kRed);
+  AddImage("covered", kSquare, kGreen, &far->Transform());
+  Draw();
+  EXPECT_EQ(At(200, 200), (Rgb{10, 0, 0}));
+  EXPECT_EQ(EventSystem::Current().FindAt({200, 200})[0].object, &near.Owner());
+  camera.SetEnabled(false);
+  EXPECT_TRUE(EventSystem::Current().FindAt({200, 200}).empty());
 }
 
 TEST_F(CanvasTest, TellsOfRenderingAlsoWhenNothingIsDrawn) {

@@ -28,7 +28,7 @@ class CanvasHitTester : public HitTester {
                      [](const Canvas* a, const Canvas* b) { return PlaceOf(*a) < PlaceOf(*b); });
     for (size_t i = canvases.size(); i-- > 0;) {
       const Ref<Camera> camera = canvases[i]->Camera();
-      if (canvases[i]->Mode() == CanvasMode::World && !camera) continue;
+      if (camera ? !camera->IsActiveAndEnabled() : canvases[i]->Mode() == CanvasMode::World) continue;  // unseen
       const auto local = ScreenToLocal(canvases[i]->Transform(), point, camera.Get());
       if (!local) continue;
       Canvases::DrawingOf(*canvases[i]).FindAt(*local, [&](Graphic& graphic) {
@@ -38,9 +38,11 @@ class CanvasHitTester : public HitTester {
   }
 
  private:
-  static std::tuple<bool, bool, float> PlaceOf(const Canvas& canvas) {
+  static std::tuple<bool, bool, float, int, float> PlaceOf(const Canvas& canvas) {
     const Ref<Camera> camera = canvas.Camera();
-    return {!camera, camera && camera->Kind() == CameraKind::Overlay, camera ? camera->Order() : 0};
+    if (!camera) return {true, false, 0, canvas.SortingOrder(), 0};
+    return {false, camera->Kind() == CameraKind::Overlay, camera->Order(), canvas.SortingOrder(),
+            -canvas.DistanceFrom(*camera)};
   }
 };
 
