@@ -80,11 +80,12 @@ void Control::ShowState(bool fading) {
   } else if (_look.transition == ControlTransition::Sprite) {
     auto* image = dynamic_cast<Image*>(target.Get());
     if (image == nullptr) return;
-    if (before == State::Normal) _usualSprite = image->Sprite();
-    const Ptr<Sprite>& sprite = _shown == State::Disabled  ? _look.disabledSprite
-                                : _shown == State::Pressed ? _look.pressedSprite
-                                                           : _usualSprite;
-    image->SetSprite(sprite ? sprite : _usualSprite);
+    if (image->Sprite() != _shownSprite) _usualSprite = image->Sprite();  // others may have changed it
+    const Ptr<Sprite>& own = _shown == State::Disabled  ? _look.disabledSprite
+                             : _shown == State::Pressed ? _look.pressedSprite
+                                                        : _usualSprite;
+    _shownSprite = own ? own : _usualSprite;
+    image->SetSprite(_shownSprite);
   }
 }
 

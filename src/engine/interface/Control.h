@@ -58,7 +58,7 @@ class Control : public Component, public IPointerDownHandler, public IPointerUpH
   ControlLook _look;
   bool _pressed = false;
   State _shown = State::Normal;
-  Ptr<Sprite> _usualSprite;
+  Ptr<Sprite> _usualSprite, _shownSprite;
   Tween _fade;
 };
 
