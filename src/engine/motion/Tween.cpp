@@ -247,6 +247,11 @@ class SequenceTween : public TweenState {
   }
   double LastStart() const { return _lastStart; }
 
+  // When all that it moves is gone, an endless one that calls nobody has nothing left to do.
+  bool IsOrphan() const override {
+    const auto isAlive = [](const Part& part) { return part.call || (part.tween && part.tween->IsRunning()); };
+    return TweenState::IsOrphan() || (loops < 0 && !_extras && std::none_of(_parts.begin(), _parts.end(), isAlive));
+  }
   void Release() override {
     TweenState::Release();
     for (Part& part : _parts) {

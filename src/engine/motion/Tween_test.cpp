@@ -264,6 +264,19 @@ TEST_F(TweenTest, SequencesGoOnWithoutALostPart) {
   EXPECT_THROW(owner.Append(TweenLight(*lamp, 1, 1)), InvalidOperationError);
 }
 
+TEST_F(TweenTest, EndlessSequencesEndWhenNothingIsLeft) {
+  Ptr<Lamp> gone = New<Lamp>();
+  const Tween idle = TweenSequence().Append(TweenLight(*gone, 1, 0.2f)).Append(TweenLight(*gone, 0, 0.2f)).SetLoops(-1);
+  const Tween clock = TweenSequence().AppendInterval(0.2f).SetLoops(-1).OnStep(Say("tick"));
+  test.Frames(10);
+  EXPECT_TRUE(idle.IsRunning());
+  gone = nullptr;
+  test.Frames(10);
+  EXPECT_FALSE(idle.IsRunning());
+  EXPECT_TRUE(clock.IsRunning());
+  clock.Kill();
+}
+
 TEST_F(TweenTest, CompletingASequenceRunsAllThatIsLeft) {
   const Tween part = TweenLight(*lamp, 2, 1).OnComplete(Say("part"));
   const Task<> done = part.Done();
