@@ -22,12 +22,17 @@ void ClipPlayer::AddClip(Ptr<AnimationClip> clip, std::string name) {
   if (name.empty()) name = clip->Name();
   const auto same =
       std::find_if(_states.begin(), _states.end(), [&](const auto& state) { return state->name == name; });
+  std::optional<TaskCompletionSource<>> replaced;
   if (same != _states.end()) {
     if ((*same)->Clip() == clip) return;
-    if (_playing == same->get()) Stop();
+    if (_playing == same->get()) {
+      replaced = std::exchange(_done, std::nullopt);
+      Stop();
+    }
     _states.erase(same);
   }
   _states.push_back(std::make_unique<ClipState>(std::move(name), std::move(clip)));
+  if (replaced) replaced->TrySetCancelled();
 }
 
 ClipState* ClipPlayer::State(std::string_view name) {
@@ -57,11 +62,12 @@ bool ClipPlayer::Play(std::string_view name) {
   _isFresh = true;
   _poser.Bind(state->play, Transform());
   if (IsActiveAndEnabled()) StartMoving();
-  if (replaced) replaced->TrySetCancelled();  // whoever hears of it may play something else
+  if (replaced) replaced->TrySetCancelled();  // whoever hears of it may play something else, or destroy the player
   return true;
 }
 
 Task<> ClipPlayer::PlayAsync(std::string_view name) {
+  const Ptr<ClipPlayer> pin(this);
   if (!Play(name) || !IsPlaying()) return Task<>::From();
   if (_playing != State(name)) return Task<>::Failed(std::make_exception_ptr(CancelledError()));
   if (!_done) _done.emplace();

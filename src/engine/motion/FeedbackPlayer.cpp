@@ -55,6 +55,7 @@ float FeedbackPlayer::TotalDuration() const {
 }
 
 void FeedbackPlayer::Play(Vector3 position, float intensity, bool turned) {
+  const Ptr<FeedbackPlayer> pin(this);
   const auto replaced = std::exchange(_done, std::nullopt);
   Stop();
   _position = position;
@@ -70,12 +71,13 @@ void FeedbackPlayer::Play(Vector3 position, float intensity, bool turned) {
       Guarded([&] { feedbacks[i]->OnProgress(*this, _isBackwards ? 1 : 0); });
     }
   }
-  _isPlaying = IsEnabled() && Owner().IsActive();
+  _isPlaying = IsAlive() && IsEnabled() && Owner().IsActive();
   if (IsActiveAndEnabled()) StartMoving();
-  if (replaced) replaced->TrySetCancelled();  // whoever hears of it may play again
+  if (replaced) replaced->TrySetCancelled();  // whoever hears of it may play again, or destroy the player
 }
 
 Task<> FeedbackPlayer::PlayAsync(Vector3 position, float intensity, bool turned) {
+  const Ptr<FeedbackPlayer> pin(this);
   const int play = _plays + 1;
   Play(position, intensity, turned);
   if (_plays != play) return Task<>::Failed(std::make_exception_ptr(CancelledError()));
@@ -89,6 +91,7 @@ void FeedbackPlayer::Stop() {
 }
 
 void FeedbackPlayer::Reset() {
+  const Ptr<FeedbackPlayer> pin(this);
   Stop();
   for (const Ptr<Feedback>& feedback : feedbacks) {
     if (feedback) feedback->OnReset();
