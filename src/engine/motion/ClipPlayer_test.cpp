@@ -143,6 +143,9 @@ TEST_F(ClipPlayerTest, WhoWasCutOffMayPlaySomethingElse) {
   EXPECT_FALSE(third.IsCompleted());
   test.Frames(2);
   EXPECT_TRUE(third.IsCompletedSuccessfully());
+  player->PlayAsync("first").OnDone([&] { DestroyNow(root); });
+  player->PlayAsync("second").Forget();
+  EXPECT_FALSE(player);
 }
 
 TEST_F(ClipPlayerTest, ShowsAPoseWhileTheGameStandsStill) {

@@ -115,6 +115,9 @@ TEST_F(FeedbackPlayerTest, WhoWasCutOffMayPlayAgain) {
   EXPECT_FALSE(last.IsCompleted());
   test.Frames(4);
   EXPECT_TRUE(last.IsCompletedSuccessfully());
+  player->PlayAsync({}).OnDone([&] { DestroyNow(box); });
+  player->PlayAsync({}).Forget();
+  EXPECT_FALSE(player);
 }
 
 TEST_F(FeedbackPlayerTest, EffectsReturnToRestHoweverTheyEnd) {
