@@ -18,15 +18,13 @@ void MeshRenderer::SetMesh(Ptr<Mesh> mesh) { _mesh = std::move(mesh); }
 
 void MeshRenderer::SetMaterial(Ptr<Material> material) {
   _material = std::move(material);
-  _own = nullptr;
+  _given = nullptr;
 }
 
 Material& MeshRenderer::OwnMaterial() {
-  if (!_own) {
-    if (!_material) throw InvalidOperationError("A renderer without a material: " + Name());
-    _own = _material->Copy();
-  }
-  return *_own;
+  if (!_material) throw InvalidOperationError("A renderer without a material: " + Name());
+  if (!_given) _given = std::exchange(_material, _material->Copy());
+  return *_material;
 }
 
 const MeshRenderer::Pose& MeshRenderer::CurrentPose() const {

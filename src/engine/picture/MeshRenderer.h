@@ -18,9 +18,9 @@ class MeshRenderer : public Component {
   void SetMesh(Ptr<Mesh> mesh);
 
   // The material that it shows now: its own copy once it has one. None shows nothing.
-  const Ptr<Material>& GetMaterial() const noexcept { return _own ? _own : _material; }
+  const Ptr<Material>& GetMaterial() const noexcept { return _material; }
   // The one that it was given, which others may show too.
-  const Ptr<Material>& SharedMaterial() const noexcept { return _material; }
+  const Ptr<Material>& SharedMaterial() const noexcept { return _given ? _given : _material; }
   // Shows this one from now on.
   void SetMaterial(Ptr<Material> material);
   // For changes to this renderer alone: the first call makes the copy. Throws InvalidOperationError without a material.
@@ -50,7 +50,7 @@ class MeshRenderer : public Component {
   const Pose& CurrentPose() const;
 
   Ptr<Mesh> _mesh;
-  Ptr<Material> _material, _own;
+  Ptr<Material> _material, _given;  // the second once the first is its own
   bool _castsShadow = true;
   mutable Pose _pose;
   size_t _place = 0;               // among all enabled ones

@@ -132,6 +132,13 @@ TEST_F(RenderingTest, RenderersKeepTheirOwnMaterialUntilTheyGetAnother) {
   EXPECT_NE(own, given);
   EXPECT_EQ(&renderer.OwnMaterial(), own.Get());
   EXPECT_EQ(renderer.SharedMaterial(), given);
+
+  // A copy looks the same, and changes alone.
+  const Ref<MeshRenderer> copy = SceneObject::Instantiate(renderer);
+  EXPECT_EQ(copy->GetMaterial()->Color("_BaseColor"), kGreen);
+  copy->OwnMaterial().SetColor("_BaseColor", kBlue);
+  EXPECT_EQ(own->Color("_BaseColor"), kGreen);
+
   renderer.SetMaterial(given);
   EXPECT_EQ(renderer.GetMaterial(), given);
 }
