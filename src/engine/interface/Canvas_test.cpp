@@ -219,7 +219,16 @@ TEST_F(CanvasTest, TheNearerOfTwoIsSeenAndTouched) {
   Draw();
   EXPECT_EQ(At(200, 200), (Rgb{10, 0, 0}));
   EXPECT_EQ(EventSystem::Current().FindAt({200, 200})[0].object, &near.Owner());
-  camera.SetEnabled(false);
+
+  // What a camera in the stack shows is nearer still.
+  auto& top = SceneObject::Create("top")->Add<Camera>();
+  top.SetKind(CameraKind::Overlay);
+  camera.Stack() = {Ref(&top)};
+  far->Get<Canvas>()->SetCamera(Ref(&top));
+  Draw();
+  EXPECT_EQ(At(200, 200), (Rgb{0, 10, 0}));
+  EXPECT_EQ(EventSystem::Current().FindAt({200, 200})[0].object->Name(), "covered");
+  for (Camera* each : {&top, &camera}) each->SetEnabled(false);
   EXPECT_TRUE(EventSystem::Current().FindAt({200, 200}).empty());
 }
 

@@ -9,6 +9,7 @@
 #include "engine/interface/CanvasDrawing.h"
 #include "engine/interface/Graphic.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Rendering.h"
 #include "engine/system/Device.h"
 
 namespace engine {
@@ -38,11 +39,19 @@ class CanvasHitTester : public HitTester {
   }
 
  private:
-  static std::tuple<bool, bool, float, int, float> PlaceOf(const Canvas& canvas) {
+  using Place = std::tuple<bool, float, std::ptrdiff_t, int, float>;
+  static Place PlaceOf(const Canvas& canvas) {
     const Ref<Camera> camera = canvas.Camera();
-    if (!camera) return {true, false, 0, canvas.SortingOrder(), 0};
-    return {false, camera->Kind() == CameraKind::Overlay, camera->Order(), canvas.SortingOrder(),
-            -canvas.DistanceFrom(*camera)};
+    if (!camera) return {true, 0, 0, canvas.SortingOrder(), 0};
+    const auto with = [&](const Camera& base, std::ptrdiff_t height) {
+      return Place{false, base.Order(), height, canvas.SortingOrder(), -canvas.DistanceFrom(*camera)};
+    };
+    for (const Camera* base : Rendering::Current().Cameras()) {
+      const auto& stack = base->Stack();
+      const auto found = std::find(stack.begin(), stack.end(), camera);
+      if (found != stack.end()) return with(*base, found - stack.begin() + 1);
+    }
+    return with(*camera, 0);
   }
 };
 
