@@ -68,6 +68,21 @@ Task<> AssetLoader::Run(AssetLoader* loader, Ptr<AssetLoad> load) {
   loader->Finish(*load);
 }
 
+namespace {
+
+Task<std::vector<Ptr<AssetLoad>>> WhenEnded(std::vector<Ptr<AssetLoad>> loads) {
+  for (const Ptr<AssetLoad>& load : loads) co_await Settled(load->Done());
+  co_return loads;
+}
+
+}  // namespace
+
+Task<std::vector<Ptr<AssetLoad>>> AssetLoader::LoadAll(std::vector<std::string> addresses) {
+  std::vector<Ptr<AssetLoad>> loads;
+  for (std::string& address : addresses) loads.push_back(Load(std::move(address)));
+  return WhenEnded(std::move(loads));
+}
+
 void AssetLoader::Finish(AssetLoad& load) {
   if (load._released) {
     load._status = AssetStatus::Failed;

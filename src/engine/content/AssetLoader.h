@@ -66,6 +66,8 @@ class AssetLoader {
   // A failed load is told to the failure handler and keeps its error.
   Ptr<AssetLoad> Load(std::string address);
   Ptr<AssetLoad> Load(const AssetReference& reference) { return Load(reference.AssetGuid()); }
+  // Several at once. Ends when all have ended, each in its own way; the loads are in the order of the addresses.
+  Task<std::vector<Ptr<AssetLoad>>> LoadAll(std::vector<std::string> addresses);
   // Gives the asset back, which goes when nobody else uses it. A load under way then ends without an asset. A second
   // release throws InvalidOperationError.
   void Release(const Ptr<AssetLoad>& load);

@@ -208,6 +208,15 @@ TEST_F(ContentTest, ReleasedAssetsGoWhenNothingHoldsThemAnyLonger) {
   EXPECT_FALSE(content.IsLoaded("Lamp"));
 }
 
+TEST_F(ContentTest, SeveralAddressesLoadAtOnce) {
+  Content::Current().Mount(folder);
+  const auto loads = test.Await(AssetLoader::Current().LoadAll({"lamp", "nothing", "settings/Lamps"}));
+  ASSERT_EQ(loads.size(), 3u);
+  EXPECT_TRUE(loads[0]->Get<Lamp>());
+  EXPECT_EQ(loads[1]->Status(), AssetStatus::Failed);
+  EXPECT_TRUE(loads[2]->Get<LampSettings>());
+}
+
 TEST_F(ContentTest, ScenesComeFromTheProject) {
   Content::Current().Mount(folder);
   SceneWorld& world = SceneWorld::Current();
