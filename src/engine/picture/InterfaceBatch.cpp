@@ -24,15 +24,6 @@ float InterfaceVertex::Letter(float edge, float softness) {
   return 1 + std::round(Clamp01(edge) * 255) + Clamp01(softness) * 0.999f;
 }
 
-InterfaceBatch::~InterfaceBatch() {
-  Graphics* graphics = _graphics.Get();
-  if (graphics == nullptr || _array == 0) return;
-  graphics->ForgetArray(_array);
-  const GLuint buffers[] = {_vertexBuffer, _indexBuffer};
-  glDeleteVertexArrays(1, &_array);
-  glDeleteBuffers(2, buffers);
-}
-
 void InterfaceBatch::VerticesChanged(size_t first, size_t count) {
   if (count == 0) return;
   const bool clean = _dirtyFirst == _dirtyEnd;
@@ -65,16 +56,7 @@ void InterfaceBatch::ListCalls() {
 }
 
 void InterfaceBatch::Upload(Graphics& graphics) {
-  if (_array == 0) {
-    _graphics = &graphics;
-    GLuint buffers[2];
-    glGenVertexArrays(1, &_array);
-    glGenBuffers(2, buffers);
-    _vertexBuffer = buffers[0];
-    _indexBuffer = buffers[1];
-    graphics.BindArray(_array);
-    glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indexBuffer);
+  if (_array.Bind(graphics)) {
     const auto attribute = [](GLuint index, GLint size, GLenum type, size_t offset) {
       glVertexAttribPointer(index, size, type, GL_TRUE, sizeof(InterfaceVertex), reinterpret_cast<const void*>(offset));
       glEnableVertexAttribArray(index);
@@ -85,22 +67,13 @@ void InterfaceBatch::Upload(Graphics& graphics) {
     attribute(3, 4, GL_FLOAT, offsetof(InterfaceVertex, uv1));
     attribute(4, 4, GL_FLOAT, offsetof(InterfaceVertex, uv2));
   }
-  graphics.BindArray(_array);
   if (_changed) {
     ListCalls();
-    const size_t vertexBytes = vertices.size() * sizeof(InterfaceVertex);
-    const size_t indexBytes = indices.size() * sizeof(uint32_t);
-    glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer);
-    glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertexBytes), vertices.data(), GL_DYNAMIC_DRAW);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indexBytes), indices.data(), GL_DYNAMIC_DRAW);
-    graphics.Counters().uploadedBytes += vertexBytes + indexBytes;
+    _array.Fill(vertices.data(), vertices.size() * sizeof(InterfaceVertex), indices.data(),
+                indices.size() * sizeof(uint32_t), true);
   } else if (_dirtyEnd = std::min(_dirtyEnd, vertices.size()); _dirtyFirst < _dirtyEnd) {
-    const size_t offset = _dirtyFirst * sizeof(InterfaceVertex);
-    const size_t bytes = (_dirtyEnd - _dirtyFirst) * sizeof(InterfaceVertex);
-    glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer);
-    glBufferSubData(GL_ARRAY_BUFFER, static_cast<GLintptr>(offset), static_cast<GLsizeiptr>(bytes),
-                    &vertices[_dirtyFirst]);
-    graphics.Counters().uploadedBytes += bytes;
+    _array.Replace(&vertices[_dirtyFirst], _dirtyFirst * sizeof(InterfaceVertex),
+                   (_dirtyEnd - _dirtyFirst) * sizeof(InterfaceVertex));
   }
   _changed = false;
   _dirtyFirst = _dirtyEnd = 0;
@@ -146,7 +119,7 @@ void InterfaceBatch::Draw(Graphics& graphics, const Matrix4& matrix, bool depthT
     graphics.SetState(state);
     SetClip(graphics, look, matrix);
     SetNumbers(material);
-    graphics.BindArray(_array);
+    _array.Bind(graphics);
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(call.count), GL_UNSIGNED_INT,
                    reinterpret_cast<const void*>(call.first * sizeof(uint32_t)));
     ++graphics.Counters().draws;

@@ -6,6 +6,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/picture/Graphics.h"
+#include "engine/picture/VertexArray.h"
 
 namespace engine {
 
@@ -41,8 +42,6 @@ class InterfaceBatch : public Shared {
     uint8_t maskDepth = 0;        // how many masks are entered where it is drawn
   };
 
-  ~InterfaceBatch() override;
-
   std::vector<InterfaceVertex> vertices;
   std::vector<uint32_t> indices;
   std::vector<Piece> pieces;
@@ -68,8 +67,7 @@ class InterfaceBatch : public Shared {
   bool _changed = true;
   size_t _dirtyFirst = 0, _dirtyEnd = 0;
   std::vector<Call> _calls;
-  Ref<Graphics> _graphics;
-  uint32_t _array = 0, _vertexBuffer = 0, _indexBuffer = 0;
+  VertexArray _array;
 };
 
 }  // namespace engine

@@ -38,15 +38,6 @@ void SetAttribute(GLuint index, GLint size, GLenum type, bool normalized, size_t
 
 void Mesh::Describe(TypeBuilder& type) { type.Class<Mesh>().Base<DataAsset>(); }
 
-Mesh::~Mesh() {
-  Graphics* graphics = _graphics.Get();
-  if (graphics == nullptr || _array == 0) return;
-  graphics->ForgetArray(_array);
-  const GLuint buffers[] = {_vertexBuffer, _indexBuffer};
-  glDeleteVertexArrays(1, &_array);
-  glDeleteBuffers(2, buffers);
-}
-
 void Mesh::Clear() {
   for (auto* list : {&_vertices, &_normals}) list->clear();
   _uvs.clear();
@@ -110,16 +101,7 @@ void Mesh::RecalculateNormals() {
 
 void Mesh::Upload(Graphics& graphics) {
   _changed = false;
-  if (_array == 0) {
-    _graphics = &graphics;
-    GLuint buffers[2];
-    glGenVertexArrays(1, &_array);
-    glGenBuffers(2, buffers);
-    _vertexBuffer = buffers[0];
-    _indexBuffer = buffers[1];
-    graphics.BindArray(_array);
-    glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer);
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _indexBuffer);
+  if (_array.Bind(graphics)) {
     SetAttribute(0, 3, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, position));
     SetAttribute(1, 4, GL_INT_2_10_10_10_REV, true, sizeof(Vertex), offsetof(Vertex, normal));
     SetAttribute(2, 2, GL_FLOAT, false, sizeof(Vertex), offsetof(Vertex, uv));
@@ -127,24 +109,20 @@ void Mesh::Upload(Graphics& graphics) {
     for (GLuint i = 0; i < kNumbers; ++i) glEnableVertexAttribArray(i);
     for (GLuint i = kWorldRow; i < 16; ++i) glVertexAttribDivisor(i, 1);
   }
-  graphics.BindArray(_array);
   std::vector<Vertex> vertices(_vertices.size());
   for (size_t i = 0; i < vertices.size(); ++i) {
     vertices[i] = {_vertices[i], PackNormal(i < _normals.size() ? _normals[i] : kUp),
                    i < _uvs.size() ? _uvs[i] : Vector2{}, i < _colors.size() ? PackColor(_colors[i]) : 0xffffffff};
   }
-  const size_t vertexBytes = vertices.size() * sizeof(Vertex), indexBytes = _triangles.size() * sizeof(uint32_t);
-  glBindBuffer(GL_ARRAY_BUFFER, _vertexBuffer);
-  glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertexBytes), vertices.data(), GL_STATIC_DRAW);
-  glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indexBytes), _triangles.data(), GL_STATIC_DRAW);
-  graphics.Counters().uploadedBytes += vertexBytes + indexBytes;
+  _array.Fill(vertices.data(), vertices.size() * sizeof(Vertex), _triangles.data(),
+              _triangles.size() * sizeof(uint32_t), false);
   _indexCount = static_cast<int>(_triangles.size());
 }
 
 void Mesh::Draw(Graphics& graphics, const Instances& instances) {
   if (_changed) Upload(graphics);
   if (_indexCount == 0 || instances.count == 0) return;
-  graphics.BindArray(_array);
+  _array.Bind(graphics);
   for (; _numbers < instances.numbers; ++_numbers) {
     glEnableVertexAttribArray(kNumbers + static_cast<GLuint>(_numbers));
   }

@@ -5,6 +5,7 @@
 
 #include "engine/base/Math.h"
 #include "engine/content/DataAsset.h"
+#include "engine/picture/VertexArray.h"
 
 namespace engine {
 
@@ -17,7 +18,6 @@ class Mesh : public DataAsset {
   static void Describe(TypeBuilder& type);
 
   Mesh() = default;
-  ~Mesh() override;
 
   void Clear();
   // New vertices drop triangles that lie outside of them.
@@ -65,8 +65,7 @@ class Mesh : public DataAsset {
   bool _changed = true;
   uint32_t _revision = 0;
 
-  Ref<Graphics> _graphics;
-  uint32_t _array = 0, _vertexBuffer = 0, _indexBuffer = 0;
+  VertexArray _array;
   int _indexCount = 0;
   size_t _numbers = 0;  // how many are switched on in the vertex array
 };
