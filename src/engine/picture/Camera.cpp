@@ -17,6 +17,7 @@ void Camera::Describe(TypeBuilder& type) {
       .Field("cullingMask", &Camera::_cullingMask)
       .Field("clearFlags", &Camera::_clearFlags)
       .Field("backgroundColor", &Camera::_backgroundColor)
+      .Field("shadows", &Camera::_shadows)
       .Field("fieldOfView", &Camera::_fieldOfView)
       .Field("orthographic", &Camera::_orthographic)
       .Field("orthographicSize", &Camera::_orthographicSize)

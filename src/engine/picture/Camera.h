@@ -42,6 +42,10 @@ class Camera : public Component {
   Color BackgroundColor() const noexcept { return _backgroundColor; }
   void SetBackgroundColor(Color color) { _backgroundColor = color; }
 
+  // Without shadows it is drawn much faster: pictures of single things can do without.
+  bool ShowsShadows() const noexcept { return _shadows; }
+  void SetShowsShadows(bool on) { _shadows = on; }
+
   // The height of what it sees: an angle in degrees, or half a length when it is orthographic.
   float FieldOfView() const noexcept { return _fieldOfView; }
   void SetFieldOfView(float degrees) { _fieldOfView = degrees; }
@@ -90,6 +94,7 @@ class Camera : public Component {
   int _cullingMask = -1;
   CameraClear _clearFlags = CameraClear::Sky;
   Color _backgroundColor{0.2f, 0.3f, 0.45f, 1};
+  bool _shadows = true;
   float _fieldOfView = 60;
   bool _orthographic = false;
   float _orthographicSize = 5;

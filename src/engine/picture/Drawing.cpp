@@ -4,6 +4,7 @@
 
 #include "engine/base/App.h"
 #include "engine/picture/Material.h"
+#include "engine/picture/Mesh.h"
 #include "engine/picture/Texture.h"
 
 namespace engine {
@@ -15,6 +16,19 @@ StandardMaterials::StandardMaterials()
       copy(New<Material>("Copy")),
       sky(New<Material>("Sky")),
       shadowCaster(New<Material>("ShadowCaster")) {}
+
+Mesh& UnitSquare() {
+  struct Square {
+    Square() {
+      mesh->SetVertices({{-0.5f, -0.5f}, {-0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, -0.5f}});
+      mesh->SetNormals(std::vector<Vector3>(4, -kForward));
+      mesh->SetUvs({{0, 0}, {0, 1}, {1, 1}, {1, 0}});
+      mesh->SetTriangles({0, 1, 2, 0, 2, 3});
+    }
+    Ptr<Mesh> mesh = New<Mesh>();
+  };
+  return *App::Current().Static<Square>().mesh;
+}
 
 void SetNumbers(const Material& material) {
   constexpr GLuint kFirst = 7;  // where Shader puts them

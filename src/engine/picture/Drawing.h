@@ -7,6 +7,7 @@ namespace engine {
 
 class Graphics;
 class Material;
+class Mesh;
 class RenderTexture;
 class Texture;
 
@@ -16,6 +17,9 @@ struct StandardMaterials {
   StandardMaterials();
   Ptr<Material> interface, copy, sky, shadowCaster;
 };
+
+// One unit wide around the origin. It faces cameras that look along z.
+Mesh& UnitSquare();
 
 // Draws over the whole target of `graphics`.
 void DrawScreen(Graphics& graphics, const Material& material, size_t pass = 0);

@@ -44,6 +44,8 @@ class Material : public DataAsset {
   int Order() const noexcept { return _order; }
   void SetOrder(int order) { _order = order; }
 
+  bool IsTranslucent() const noexcept { return _shader->Passes()[0].state.blend != Blend::Off; }
+
   // For drawing.
   const std::vector<Vector4>& Numbers() const noexcept { return _numbers; }
   const std::vector<Ptr<Texture>>& Textures() const noexcept { return _textures; }

@@ -22,16 +22,32 @@ MeshList::~MeshList() {
   if (_graphics && _buffer != 0) glDeleteBuffers(1, &_buffer);
 }
 
-void MeshList::Clear() { _items.clear(); }
+void MeshList::Clear() {
+  _items.clear();
+  _blocks.clear();
+}
 
-void MeshList::Add(const MeshRenderer& renderer, const Material& material, Vector3 eye) {
-  Mesh* mesh = renderer.GetMesh().Get();
-  uint64_t key = Mix(Mix(0, mesh), material.GetShader().Get());
+uint64_t MeshList::KeyOf(const Mesh& mesh, const Material& material) {
+  uint64_t key = Mix(Mix(0, &mesh), material.GetShader().Get());
   for (const Ptr<Texture>& texture : material.Textures()) key = Mix(key, texture.Get());
   // Materials with a lower order come first.
   const auto order = static_cast<uint64_t>(std::clamp(material.Order(), -32768, 32767) + 32768);
-  key = order << 48 | key >> 16;
-  _items.push_back({key, (renderer.CurrentPose().bounds.center - eye).SquaredLength(), &renderer, &material, mesh});
+  return order << 48 | key >> 16;
+}
+
+void MeshList::Add(const MeshRenderer& renderer, const Material& material, Vector3 eye) {
+  Mesh& mesh = *renderer.GetMesh();
+  const MeshRenderer::Pose& pose = renderer.CurrentPose();
+  _items.push_back(
+      {KeyOf(mesh, material), (pose.bounds.center - eye).SquaredLength(), 1, pose.rows, 0, &material, &mesh});
+}
+
+Vector4* MeshList::Add(Mesh& mesh, const Material& material, size_t count, Vector3 middle, Vector3 eye) {
+  const size_t block = _blocks.size();
+  _items.push_back({KeyOf(mesh, material), (middle - eye).SquaredLength(), static_cast<uint32_t>(count), nullptr, block,
+                    &material, &mesh});
+  _blocks.resize(block + count * (3 + material.Numbers().size()));
+  return _blocks.data() + block;
 }
 
 void MeshList::Prepare(bool translucent) {
@@ -42,10 +58,14 @@ void MeshList::Prepare(bool translucent) {
   });
   _data.clear();
   for (const Item& item : _items) {
-    const auto& rows = item.renderer->_pose.rows;
-    _data.insert(_data.end(), std::begin(rows), std::end(rows));
     const auto& numbers = item.material->Numbers();
-    _data.insert(_data.end(), numbers.begin(), numbers.end());
+    if (item.rows != nullptr) {
+      _data.insert(_data.end(), item.rows, item.rows + 3);
+      _data.insert(_data.end(), numbers.begin(), numbers.end());
+    } else {
+      const Vector4* block = _blocks.data() + item.block;
+      _data.insert(_data.end(), block, block + item.count * (3 + numbers.size()));
+    }
   }
 }
 
@@ -68,9 +88,9 @@ void MeshList::Draw(Graphics& graphics) {
   size_t offset = 0;
   for (size_t first = 0; first < _items.size();) {
     const Item& item = _items[first];
-    size_t end = first + 1;
-    while (end < _items.size() && CanShare(item, _items[end])) ++end;
-    const size_t numbers = item.material->Numbers().size(), count = end - first;
+    size_t end = first + 1, count = item.count;
+    for (; end < _items.size() && CanShare(item, _items[end]); ++end) count += _items[end].count;
+    const size_t numbers = item.material->Numbers().size();
     Shader& shader = *item.material->GetShader();
     if (shader.Use(graphics, 0, *item.material)) {
       graphics.SetState(shader.Passes()[0].state);
@@ -103,7 +123,10 @@ bool Sight::Sees(const MeshRenderer& renderer, int layers) {
     }
     if (renderer._lodLevel != _level) return false;
   }
-  const Bounds& bounds = renderer.CurrentPose().bounds;
+  return Sees(renderer.CurrentPose().bounds);
+}
+
+bool Sight::Sees(const Bounds& bounds) const {
   return std::all_of(std::begin(_planes), std::end(_planes), [&](const Vector4& plane) {
     const float middle = plane.x * bounds.center.x + plane.y * bounds.center.y + plane.z * bounds.center.z + plane.w;
     const float reach = std::abs(plane.x) * bounds.extents.x + std::abs(plane.y) * bounds.extents.y +

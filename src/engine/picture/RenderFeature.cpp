@@ -13,7 +13,9 @@
 
 namespace engine {
 
-void RenderFeature::Describe(TypeBuilder& type) { type.Class<RenderFeature>().Base<DataAsset>(); }
+void RenderFeature::Describe(TypeBuilder& type) {
+  type.Class<RenderFeature>().Base<DataAsset>().Field("active", &RenderFeature::_active);
+}
 
 void RenderPasses::Run(RenderPassEvent event, RenderContext& context) const {
   for (const auto& [when, pass] : _passes) {

@@ -13,6 +13,7 @@
 #include "engine/picture/RenderFeature.h"
 #include "engine/picture/RenderSettings.h"
 #include "engine/picture/ShadowMap.h"
+#include "engine/picture/Visual.h"
 #include "engine/picture/Window.h"
 #include "engine/scene/SceneObject.h"
 
@@ -52,6 +53,19 @@ void Erase(std::vector<T*>& list, T& item) {
   list.erase(std::remove(list.begin(), list.end(), &item), list.end());
 }
 
+// Lists in which each one knows its place, so that it can leave at once.
+template <class T, class P>
+void Append(std::vector<T*>& list, P T::* place, T& item) {
+  item.*place = list.size();
+  list.push_back(&item);
+}
+template <class T, class P>
+void TakeOut(std::vector<T*>& list, P T::* place, T& item) {
+  list.back()->*place = item.*place;
+  list[item.*place] = list.back();
+  list.pop_back();
+}
+
 }  // namespace
 
 RenderSettings& RenderSettings::Current() { return App::Current().Static<RenderSettings>(); }
@@ -73,15 +87,10 @@ void Rendering::Remove(Camera& camera) { Erase(_cameras, camera); }
 void Rendering::Add(Light& light) { _lights.push_back(&light); }
 void Rendering::Remove(Light& light) { Erase(_lights, light); }
 
-void Rendering::Add(MeshRenderer& renderer) {
-  renderer._place = _renderers.size();
-  _renderers.push_back(&renderer);
-}
-void Rendering::Remove(MeshRenderer& renderer) {
-  _renderers.back()->_place = renderer._place;
-  _renderers[renderer._place] = _renderers.back();
-  _renderers.pop_back();
-}
+void Rendering::Add(MeshRenderer& renderer) { Append(_renderers, &MeshRenderer::_place, renderer); }
+void Rendering::Remove(MeshRenderer& renderer) { TakeOut(_renderers, &MeshRenderer::_place, renderer); }
+void Rendering::Add(Visual& visual) { Append(_visuals, &Visual::_place, visual); }
+void Rendering::Remove(Visual& visual) { TakeOut(_visuals, &Visual::_place, visual); }
 
 void Rendering::AddFeature(Ptr<RenderFeature> feature) { _features.push_back(std::move(feature)); }
 void Rendering::RemoveFeature(const Ptr<RenderFeature>& feature) { std::erase(_features, feature); }
@@ -180,20 +189,11 @@ void Rendering::Render(Camera& camera, const Ptr<RenderTexture>& target, Graphic
   Light* light = MainLight();
   SetSurroundings(light);
   Meshes& meshes = *_meshes;
-  for (MeshList* list : {&meshes.casters, &meshes.opaque, &meshes.translucent}) list->Clear();
-  Sight sight(camera);
-  for (const MeshRenderer* renderer : _renderers) {
-    const Material* material = renderer->GetMaterial().Get();
-    if (material == nullptr || !renderer->GetMesh() || !sight.Sees(*renderer, camera.CullingMask())) continue;
-    const bool translucent = material->GetShader()->Passes()[0].state.blend != Blend::Off;
-    (translucent ? meshes.translucent : meshes.opaque).Add(*renderer, *material, sight.Eye());
-  }
-  meshes.opaque.Prepare(false);
-  meshes.translucent.Prepare(true);
-
+  ListMeshes(camera);
   ShaderGlobals& globals = ShaderGlobals::Current();
   globals.SetTexture("_ShadowMap", meshes.shadowMap);
-  const bool shadows = light != nullptr && light->ShadowStrength() > 0 && !meshes.opaque.IsEmpty();
+  const bool shadows =
+      camera.ShowsShadows() && light != nullptr && light->ShadowStrength() > 0 && !meshes.opaque.IsEmpty();
   if (shadows) {
     meshes.shadowMap->Place(camera, *light);
     DrawShadows(*graphics, camera);
@@ -205,7 +205,7 @@ void Rendering::Render(Camera& camera, const Ptr<RenderTexture>& target, Graphic
   const Matrix4 viewProjection = camera.ViewProjection();
   globals.SetMatrix("_ViewProjection", viewProjection);
   globals.SetMatrix("_InverseViewProjection", viewProjection.Inverse());
-  globals.SetVector("_CameraPosition", ToVector(sight.Eye()));
+  globals.SetVector("_CameraPosition", ToVector(camera.Transform().Position()));
   const Color background = camera.BackgroundColor();
   const CameraClear clear = onTop ? CameraClear::Depth : camera.ClearFlags();
   if (clear != CameraClear::Nothing) graphics->Clear(clear == CameraClear::Color ? &background : nullptr, true);
@@ -219,6 +219,21 @@ void Rendering::Render(Camera& camera, const Ptr<RenderTexture>& target, Graphic
   passes.Run(RenderPassEvent::AfterRendering, context);
 }
 
+void Rendering::ListMeshes(const Camera& camera) {
+  Meshes& meshes = *_meshes;
+  for (MeshList* list : {&meshes.casters, &meshes.opaque, &meshes.translucent}) list->Clear();
+  Sight sight(camera);
+  for (const MeshRenderer* renderer : _renderers) {
+    const Material* material = renderer->GetMaterial().Get();
+    if (material == nullptr || !renderer->GetMesh() || !sight.Sees(*renderer, camera.CullingMask())) continue;
+    (material->IsTranslucent() ? meshes.translucent : meshes.opaque).Add(*renderer, *material, sight.Eye());
+  }
+  View view(camera, sight, meshes.opaque, meshes.translucent);
+  for (const Visual* visual : _visuals) visual->Draw(view);
+  meshes.opaque.Prepare(false);
+  meshes.translucent.Prepare(true);
+}
+
 void Rendering::DrawShadows(Graphics& graphics, const Camera& camera) {
   const Matrix4& viewProjection = _meshes->shadowMap->ViewProjection();
   const Material& caster = *StandardMaterials::Current().shadowCaster;
@@ -226,7 +241,7 @@ void Rendering::DrawShadows(Graphics& graphics, const Camera& camera) {
   for (const MeshRenderer* renderer : _renderers) {
     const Material* material = renderer->GetMaterial().Get();
     if (!renderer->CastsShadow() || material == nullptr || !renderer->GetMesh()) continue;
-    if (material->GetShader()->Passes()[0].state.blend != Blend::Off) continue;
+    if (material->IsTranslucent()) continue;
     if (sight.Sees(*renderer, camera.CullingMask())) _meshes->casters.Add(*renderer, caster, sight.Eye());
   }
   _meshes->casters.Prepare(false);

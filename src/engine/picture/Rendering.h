@@ -16,6 +16,7 @@ class MeshRenderer;
 class RenderFeature;
 class RenderPasses;
 class RenderTexture;
+class Visual;
 
 // Draws a frame in its rendering stage: each base camera, those on top of it, and what features add. Without a window a
 // frame is drawn only when somebody wants its picture; all events and passes come all the same.
@@ -47,18 +48,22 @@ class Rendering {
   friend class Camera;
   friend class Light;
   friend class MeshRenderer;
+  friend class Visual;
   void Add(Camera& camera);
   void Remove(Camera& camera);
   void Add(Light& light);
   void Remove(Light& light);
   void Add(MeshRenderer& renderer);
   void Remove(MeshRenderer& renderer);
+  void Add(Visual& visual);
+  void Remove(Visual& visual);
 
   void RunFrame();
   bool IsWanted() const;
   // None when this frame isn't drawn.
   Graphics* PrepareGraphics();
   void Render(Camera& camera, const Ptr<RenderTexture>& target, Graphics* graphics, bool onTop);
+  void ListMeshes(const Camera& camera);
   void DrawShadows(Graphics& graphics, const Camera& camera);
   const Ptr<RenderTexture>& ScreenTexture();
 
@@ -66,6 +71,7 @@ class Rendering {
   std::vector<Camera*> _cameras;
   std::vector<Light*> _lights;
   std::vector<MeshRenderer*> _renderers;
+  std::vector<Visual*> _visuals;
   std::vector<Ptr<RenderFeature>> _features;
   std::vector<TaskCompletionSource<Bitmap>> _pictures;
   bool _drawsForFeatures = true;

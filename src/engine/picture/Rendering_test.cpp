@@ -11,6 +11,7 @@
 #include "engine/picture/LodGroup.h"
 #include "engine/picture/RenderFeature.h"
 #include "engine/picture/RenderSettings.h"
+#include "engine/picture/SpriteRenderer.h"
 #include "engine/picture/Texture.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/system/Device.h"
@@ -155,6 +156,10 @@ TEST_F(RenderingTest, FogHidesWhatIsFarAndLightMakesShadows) {
   Draw();
   EXPECT_GT(At(-6, -6).g, 0.9f);
   EXPECT_LT(At(6, 6).g, At(-6, -6).g - 0.1f);
+  camera->SetShowsShadows(false);
+  Draw();
+  EXPECT_NEAR(At(6, 6).g, At(-6, -6).g, 0.02f);
+  camera->SetShowsShadows(true);
   blocker.SetCastsShadow(false);
   Draw();
   EXPECT_NEAR(At(6, 6).g, At(-6, -6).g, 0.02f);
@@ -162,6 +167,30 @@ TEST_F(RenderingTest, FogHidesWhatIsFarAndLightMakesShadows) {
   camera->Transform().SetPosition({0, 0, -30});
   Draw();
   EXPECT_EQ(At(-6, -6), kBlue);
+}
+
+TEST_F(RenderingTest, SpritesStandInTheWorld) {
+  Bitmap pixels(2, 1);
+  const uint8_t bytes[] = {255, 0, 0, 255, 0, 255, 0, 255};
+  std::copy(std::begin(bytes), std::end(bytes), pixels.At(0, 0));
+  const auto picture = New<Texture>(std::move(pixels), TextureOptions{.smooth = false});
+  SpriteRenderer& sprite = SceneObject::Create("Sign")->Add<SpriteRenderer>();
+  sprite.Transform().SetPosition({5, 0, 20});
+  sprite.SetSprite(New<Sprite>(picture, Rect{1, 0, 1, 1}, Vector2{400, 200}));  // the green half
+  AddCube({0, 0, 30}, {20, 20, 1}, kBlue);
+  Draw();
+  EXPECT_EQ(At(3.5f, 0.5f), kGreen);
+  EXPECT_EQ(At(6.5f, -0.5f), kGreen);
+  EXPECT_EQ(At(2, 0), kBlue);
+  EXPECT_EQ(At(5, 1.5f), kBlue);
+
+  sprite.SetColor({1, 1, 1, 0.5f});
+  Draw();
+  EXPECT_NEAR(At(5, 0).g, 0.5f, 0.01f);
+  EXPECT_NEAR(At(5, 0).b, 0.5f, 0.01f);
+  AddCube({0, 0, 10}, {20, 20, 1}, kRed);
+  Draw();
+  EXPECT_EQ(At(5, 0), kRed);
 }
 
 TEST_F(RenderingTest, LevelsOfDetailFollowTheSize) {

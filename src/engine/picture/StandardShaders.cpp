@@ -63,6 +63,89 @@ vec4 Fragment() {
 }
 )";
 
+constexpr const char* kSpotShared = R"(
+passed vec3 worldPosition;
+passed vec2 place;    // from the middle, 1 at the rim
+passed vec3 outward;  // the same in the world
+flat passed vec3 toFront;
+)";
+
+constexpr const char* kSpotVertex = R"(
+void Vertex() {
+  worldPosition = ToWorld(position);
+  place = position.xy * 2.0;
+  vec3 x = DirectionToWorld(vec3(1.0, 0.0, 0.0)), y = DirectionToWorld(vec3(0.0, 1.0, 0.0));
+  outward = normalize(x) * place.x + normalize(y) * place.y;
+  toFront = normalize(cross(y, x));
+  gl_Position = _ViewProjection * vec4(worldPosition, 1.0);
+}
+)";
+
+// _Spot is the radius of the hole, the width of the soft edge, how much it glows instead of covering what is behind,
+// and how much it is shaded like a ball.
+constexpr const char* kSpotFragment = R"(
+vec4 Fragment() {
+  float radius = length(place);
+  float soft = max(_Spot.y, fwidth(radius));
+  float alpha = _BaseColor.a * (1.0 - smoothstep(1.0 - soft, 1.0, radius));
+  if (_Spot.x > 0.0) alpha *= smoothstep(_Spot.x, _Spot.x + soft, radius);
+  vec3 shown = _BaseColor.rgb;
+  if (_Spot.w > 0.0) {
+    vec3 normal = outward + toFront * sqrt(max(1.0 - radius * radius, 0.0));
+    float sun = clamp(dot(normal, _LightDirection.xyz) * 0.6 + 0.4, 0.0, 1.0);
+    vec3 light = _LightColor.rgb * sun + Ambient(normalize(normal));
+    shown = mix(shown, ToScreen(ToLinear(shown) * light), _Spot.w);
+  }
+  float fog = FogAmount(worldPosition);
+  vec3 covering = mix(shown, _FogColor.rgb, fog), glowing = shown * (1.0 - fog);
+  return vec4(mix(covering, glowing, _Spot.z), 1.0 - _Spot.z) * alpha;
+}
+)";
+
+constexpr const char* kRibbonShared = R"(
+passed vec3 worldPosition;
+passed vec4 tone;
+passed float across;
+)";
+
+// In place of a matrix the rows hold both ends, and for each end the way from the middle to its edge.
+constexpr const char* kRibbonVertex = R"(
+void Vertex() {
+  bool ends = position.x > 0.0;
+  across = position.y * 2.0;
+  vec3 edge = ends ? vec3(worldX.w, worldY.w, worldZ.w) : worldZ.xyz;
+  worldPosition = (ends ? worldY.xyz : worldX.xyz) + edge * across;
+  tone = ends ? _EndColor : _BaseColor;
+  gl_Position = _ViewProjection * vec4(worldPosition, 1.0);
+}
+)";
+
+constexpr const char* kRibbonFragment = R"(
+vec4 Fragment() {
+  float soft = max(_Ribbon.x, fwidth(across));
+  float alpha = tone.a * (1.0 - smoothstep(1.0 - soft, 1.0, abs(across)));
+  float fog = FogAmount(worldPosition);
+  vec3 shown = mix(mix(tone.rgb, _FogColor.rgb, fog), tone.rgb * (1.0 - fog), _Ribbon.y);
+  return vec4(shown, 1.0 - _Ribbon.y) * alpha;
+}
+)";
+
+constexpr const char* kSpriteVertex = R"(
+void Vertex() {
+  worldPosition = ToWorld(position);
+  pictureUv = _Region.xy + uv * _Region.zw;
+  tone = _BaseColor;
+  gl_Position = _ViewProjection * vec4(worldPosition, 1.0);
+}
+)";
+
+constexpr const char* kSpriteFragment = R"(
+vec4 Fragment() {
+  vec4 shown = texture(_MainTex, pictureUv) * vec4(tone.rgb * tone.a, tone.a);
+  return vec4(mix(shown.rgb, _FogColor.rgb * shown.a, FogAmount(worldPosition)), shown.a);
+}
+)";
+
 constexpr const char* kShadowVertex = R"(
 void Vertex() { gl_Position = _ViewProjection * vec4(ToWorld(position), 1.0); }
 )";
@@ -163,6 +246,7 @@ vec4 Blur(vec2 direction) {
 
 constexpr RenderState kTranslucent{.blend = Blend::Alpha, .writeDepth = false};
 constexpr RenderState kFlat{.blend = Blend::Alpha, .cull = Cull::Off, .depth = DepthTest::Always, .writeDepth = false};
+constexpr RenderState kThin{.blend = Blend::Alpha, .cull = Cull::Off, .writeDepth = false};
 constexpr RenderState kReplace{.cull = Cull::Off, .depth = DepthTest::Always, .writeDepth = false};
 
 const std::vector<ShaderValue> kSurface{{"_BaseColor", {1, 1, 1, 1}}, {"_MainTex", {}, true}};
@@ -182,6 +266,21 @@ std::vector<ShaderSource> StandardShaders() {
       {"Unlit", ShaderInput::Mesh, kSurface, kUnlitShared, {{{}, kUnlitVertex, kUnlitFragment}}},
       {"UnlitClear", ShaderInput::Mesh, kSurface, kUnlitShared, {{kTranslucent, kUnlitVertex, kUnlitFragment}}},
       {"Glow", ShaderInput::Mesh, kSurface, kUnlitShared, {{glow, kUnlitVertex, kGlowFragment}}},
+      {"Spot",
+       ShaderInput::Mesh,
+       {{"_BaseColor", {1, 1, 1, 1}}, {"_Spot", {0, 1, 0, 0}}},
+       kSpotShared,
+       {{kThin, kSpotVertex, kSpotFragment}}},
+      {"Ribbon",
+       ShaderInput::Mesh,
+       {{"_BaseColor", {1, 1, 1, 1}}, {"_EndColor", {1, 1, 1, 1}}, {"_Ribbon", {}}},  // soft edge, glow as in Spot
+       kRibbonShared,
+       {{kThin, kRibbonVertex, kRibbonFragment}}},
+      {"Sprite",
+       ShaderInput::Mesh,
+       {{"_BaseColor", {1, 1, 1, 1}}, {"_Region", {0, 0, 1, 1}}, {"_MainTex", {}, true}},
+       kUnlitShared,
+       {{kThin, kSpriteVertex, kSpriteFragment}}},
       {"ShadowCaster",
        ShaderInput::Mesh,
        {},
@@ -272,17 +371,21 @@ float Shadow(vec3 world, vec3 normal) {
 #endif
 }
 
-// All light that reaches a place: the sun, which wraps softly around shapes, and what sky, surroundings and ground give.
+// What sky, surroundings and ground give.
+vec3 Ambient(vec3 normal) {
+  return normal.y > 0.0 ? mix(_AmbientSide.rgb, _AmbientSky.rgb, normal.y)
+                        : mix(_AmbientSide.rgb, _AmbientGround.rgb, -normal.y);
+}
+
+// All light that reaches a place: the sun, which wraps softly around shapes, and what comes from everywhere.
 vec3 Light(vec3 world, vec3 normal) {
   float facing = dot(normal, _LightDirection.xyz);
   float sun = clamp((facing + 0.15) / 1.15, 0.0, 1.0);
-  vec3 ambient = normal.y > 0.0 ? mix(_AmbientSide.rgb, _AmbientSky.rgb, normal.y)
-                                : mix(_AmbientSide.rgb, _AmbientGround.rgb, -normal.y);
   float shadow = facing > -0.15 ? Shadow(world, normal) : 1.0;
   vec3 toCamera = normalize(_CameraPosition.xyz - world);
   float rim = 1.0 - max(dot(normal, toCamera), 0.0);
   rim *= rim;
-  return _LightColor.rgb * sun * shadow + ambient * (1.0 + 0.6 * rim * rim);
+  return _LightColor.rgb * sun * shadow + Ambient(normal) * (1.0 + 0.6 * rim * rim);
 }
 )";
 }

@@ -11,6 +11,7 @@ namespace engine {
 //   Lit          a renderer's mesh in the scene's light, shadows and fog
 //   LitClear     the same, translucent by its colour's alpha
 //   Unlit        plain colours in fog; UnlitClear translucent, Glow adds to what is behind
+//   Spot         a round shape on a square, see there; Ribbon a piece of a line; Sprite a part of a picture
 //   ShadowCaster what shadow maps are drawn with
 //   Sky          a gradient from the fog's colour up
 //   Interface    images, plain shapes and text of the interface, see InterfaceBatch

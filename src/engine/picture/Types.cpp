@@ -7,6 +7,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/LodGroup.h"
+#include "engine/picture/SpriteRenderer.h"
 #include "engine/picture/Surroundings.h"
 #include "engine/picture/Texture.h"
 
@@ -15,7 +16,7 @@ namespace engine {
 void RegisterPictureTypes() {
   TypeRegistry::Current()
       .Add<Texture, Sprite, Mesh, AuthoredMesh, Material, AuthoredMaterial, Camera, Light, MeshRenderer, LodGroup,
-           Surroundings>();
+           SpriteRenderer, Surroundings>();
   Content& content = Content::Current();
   content.AddKind(".mesh.json", TypeInfoOf<AuthoredMesh>());
   content.AddKind(".material.json", TypeInfoOf<AuthoredMaterial>());
