@@ -11,6 +11,7 @@ struct LayerMask {
   bool Contains(int layer) const noexcept { return (bits >> (layer & 31) & 1) != 0; }
   friend bool operator==(LayerMask, LayerMask) = default;
 };
+inline constexpr LayerMask kAllLayers{~0u};
 
 template <>
 struct ValueTypeFor<LayerMask> : PlainType<LayerMask> {

@@ -8,6 +8,7 @@
 
 #include "engine/base/App.h"
 #include "engine/base/Task.h"
+#include "engine/collision/Types.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
 #include "engine/input/Input.h"
@@ -156,6 +157,7 @@ void RegisterEngineTypes() {
   RegisterMotionTypes();
   RegisterSoundTypes();
   RegisterInterfaceTypes();
+  RegisterCollisionTypes();
 }
 
 int Launch(int argc, char** argv, const Program& program) {

@@ -79,6 +79,7 @@ void Mesh::SetTriangles(std::vector<int> triangles) {
     throw ArgumentOutOfRangeError("triangles", "A triangle names a vertex that doesn't exist.");
   }
   _triangles = std::move(triangles);
+  ++_revision;
   _changed = true;
 }
 

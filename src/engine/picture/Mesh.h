@@ -36,7 +36,7 @@ class Mesh : public DataAsset {
   const std::vector<Color>& Colors() const noexcept { return _colors; }
   const std::vector<int>& Triangles() const noexcept { return _triangles; }
   const Bounds& LocalBounds() const noexcept { return _bounds; }
-  // Rises whenever the bounds may have changed.
+  // Rises whenever the vertices or triangles have changed.
   uint32_t Revision() const noexcept { return _revision; }
 
   // Where the data of drawn objects stands: three rows of the world matrix and the material's numbers for each.

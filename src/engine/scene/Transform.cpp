@@ -102,7 +102,16 @@ void Transform::PoseChanged() noexcept {
   if (!_worldValid) return;
   ++_revision;
   _worldValid = false;
+  for (PoseWatcher* watcher = _watchers; watcher != nullptr; watcher = watcher->_next) watcher->OnPoseChanged();
   for (engine::Transform* child : _children) child->PoseChanged();
+}
+
+void Transform::AddWatcher(PoseWatcher& watcher) noexcept { watcher._next = std::exchange(_watchers, &watcher); }
+
+void Transform::RemoveWatcher(PoseWatcher& watcher) noexcept {
+  PoseWatcher** at = &_watchers;
+  while (*at != nullptr && *at != &watcher) at = &(*at)->_next;
+  if (*at != nullptr) *at = watcher._next;
 }
 
 void Transform::MoveLocally(Vector3 position) {

@@ -7,6 +7,19 @@
 
 namespace engine {
 
+// Hears that the world pose or size of an object has changed: once for each time that its matrix was read before.
+class PoseWatcher {
+ public:
+  virtual void OnPoseChanged() noexcept = 0;
+
+ protected:
+  ~PoseWatcher() = default;
+
+ private:
+  friend class Transform;
+  PoseWatcher* _next = nullptr;
+};
+
 // Place of an object in the tree and in space. Every scene object has exactly one; that of an interface element is a
 // RectTransform.
 class Transform : public Component {
@@ -71,6 +84,9 @@ class Transform : public Component {
     LocalToWorld();  // changes are counted only from a valid matrix on
     return _revision;
   }
+  // Until it is taken away, at the end of the object at the latest.
+  void AddWatcher(PoseWatcher& watcher) noexcept;
+  void RemoveWatcher(PoseWatcher& watcher) noexcept;
 
  protected:
   // The local position was set by hand; a rectangle follows with its anchored position.
@@ -93,6 +109,7 @@ class Transform : public Component {
   Quaternion _localRotation;
   Vector3 _localScale = kOne;
   uint32_t _revision = 0, _structureRevision = 0;
+  PoseWatcher* _watchers = nullptr;
   mutable bool _worldValid = false;
   mutable Matrix4 _localToWorld;
 };
