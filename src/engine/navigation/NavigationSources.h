@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/content/LayerMask.h"
+#include "engine/navigation/NavigationTile.h"
+
+// What surfaces are built from, collected from the scenes as plain data.
+namespace engine {
+
+class NavigationSurface;
+
+// The drawn meshes and boxes that touch the box. Agents and obstacles, with all below them, are no ground.
+std::vector<NavigationSource> CollectNavigationSources(const NavigationSurface& surface, const Bounds& box);
+// The resting obstacles that cut.
+std::vector<NavigationHole> CollectNavigationHoles();
+std::vector<NavigationJump> CollectNavigationJumps(const NavigationSurface& surface);
+
+}  // namespace engine

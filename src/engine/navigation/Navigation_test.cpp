@@ -1,0 +1,380 @@
+#include "engine/navigation/Navigation.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/base/Testing.h"
+#include "engine/navigation/NavigationAgent.h"
+#include "engine/navigation/NavigationBox.h"
+#include "engine/navigation/NavigationLink.h"
+#include "engine/navigation/NavigationModifier.h"
+#include "engine/navigation/NavigationObstacle.h"
+#include "engine/navigation/NavigationSurface.h"
+#include "engine/picture/MeshRenderer.h"
+#include "engine/scene/SceneObject.h"
+
+namespace engine {
+namespace {
+
+class NavigationTest : public testing::Test {
+ protected:
+  // A box whose top is at the position's height.
+  static NavigationBox& Floor(Vector3 position, Vector3 size) {
+    NavigationBox& box = SceneObject::Create("floor")->Add<NavigationBox>();
+    box.Transform().SetPosition(position - kUp * (size.y / 2));
+    box.SetSize(size);
+    return box;
+  }
+  static NavigationAgent& Walker(Vector3 position) {
+    const Ref<SceneObject> object = SceneObject::Create("walker");
+    object->Transform().SetPosition(position);
+    return object->Add<NavigationAgent>();
+  }
+  static NavigationLink& Link(Vector3 start, Vector3 end) {
+    NavigationLink& link = SceneObject::Create("link")->Add<NavigationLink>();
+    link.SetStartPoint(start);
+    link.SetEndPoint(end);
+    return link;
+  }
+  // Frames take no time here, but workers do.
+  void Await(const Task<>& task) {
+    for (; !task.IsCompleted(); test.Frames()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    task.Result();
+  }
+  void Build() { Await(surface->Build(4)); }
+  // Frames until the condition holds, for at most so many seconds.
+  template <class F>
+  bool Until(double seconds, F condition) {
+    for (const double end = Time().time + seconds; Time().time < end; test.Frames()) {
+      if (condition()) return true;
+    }
+    return false;
+  }
+  static bool HasArrived(const NavigationAgent& agent) {
+    return !agent.IsPathPending() && agent.IsOnGround() &&
+           agent.RemainingDistance() <= agent.StoppingDistance() + 0.2f && agent.Velocity() == kZero;
+  }
+
+  TestApp test{1.0 / 60};
+  Ref<NavigationSurface> surface = Ref(&SceneObject::Create("surface")->Add<NavigationSurface>());
+};
+
+// Where the ground is, and what a straight line meets on it.
+TEST_F(NavigationTest, GroundIsAskedForPointsAndStraightWays) {
+  Floor({0, 0, 0}, {40, 1, 40});
+  Floor({0, 3, 5}, {10, 3, 2});  // a wall
+  const Ref<SceneObject> grass = SceneObject::Create("grass");
+  grass->Add<NavigationModifier>().SetArea(3);
+  NavigationBox& meadow = Floor({30, 0, 0}, {20, 1, 40});
+  meadow.Transform().SetParent(&grass->Transform());
+  Build();
+
+  const auto on = NearestGround({-10, 1.5f, 0}, 2);
+  ASSERT_TRUE(on);
+  EXPECT_LT(Distance(*on, {-10, 0, 0}), 0.15f);
+  EXPECT_FALSE(NearestGround({-10, 2.5f, 0}, 2));
+  EXPECT_TRUE(NearestGround({-10, 50, 0}, Vector3{0, 1000, 0}));
+  EXPECT_FALSE(NearestGround({-25, 50, 0}, Vector3{4, 1000, 4}));
+  const auto beside = NearestGround({-25, 50, 0}, Vector3{6, 1000, 6});
+  ASSERT_TRUE(beside);
+  EXPECT_NEAR(beside->x, -19.5f, 0.3f);
+  EXPECT_TRUE(NearestGround({-90, 0, 0}, 100));
+
+  NavigationFilter all, lawn{-1, ~(1 << 3)}, others{5, -1};
+  EXPECT_TRUE(IsStraightWalkable({-10, 0, -10}, {30, 0, -10}, all));
+  EXPECT_FALSE(IsStraightWalkable({-10, 0, -10}, {30, 0, -10}, lawn));
+  EXPECT_FALSE(IsStraightWalkable({-10, 0, -10}, {10, 0, -10}, others));
+  EXPECT_FALSE(IsStraightWalkable({0, 0, 0}, {0, 0, 10}));
+  EXPECT_FALSE(IsStraightWalkable({-10, 0, -10}, {-30, 0, -10}));
+  EXPECT_FALSE(IsStraightWalkable({-30, 0, -10}, {-10, 0, -10}));
+  EXPECT_FALSE(NearestGround({30, 0, 0}, 3, lawn));
+}
+
+TEST_F(NavigationTest, DrawnMeshesAreGroundUnlessTheirLayerOrModifierSaysNo) {
+  const auto mesh = New<Mesh>();
+  mesh->SetVertices({{-5, 0, -5}, {-5, 0, 5}, {5, 0, 5}, {5, 0, -5}});
+  mesh->SetTriangles({0, 1, 2, 0, 2, 3});
+  const auto show = [&](Vector3 position, Vector3 scale = kOne) {
+    const Ref<SceneObject> object = SceneObject::Create("ground");
+    object->Transform().SetPosition(position);
+    object->Transform().SetLocalScale(scale);
+    object->Add<MeshRenderer>().SetMesh(mesh);
+    return object;
+  };
+  show({0, 0, 0});
+  show({20, 0, 0}, {-1, 1, 1});  // mirrored
+  show({40, 0, 0})->SetLayer(4);
+  show({60, 0, 0})->Add<NavigationModifier>().SetIgnored(true);
+  show({80, 0, 0})->Add<NavigationAgent>();
+  surface->SetLayers({1});
+  Build();
+  for (const auto& [x, expected] : {std::pair{0.0f, true}, {20, true}, {40, false}, {60, false}, {80, false}}) {
+    EXPECT_EQ(NearestGround({x, 0, 0}, 1).has_value(), expected) << x;
+  }
+}
+
+TEST_F(NavigationTest, AgentsWalkAroundWallsAndStopAtTheirDistance) {
+  Floor({0, 0, 0}, {40, 1, 40});
+  Floor({0, 3, 0}, {20, 3, 1});
+  Build();
+  NavigationAgent& agent = Walker({0, 0, -5});
+  agent.SetBaseOffset(1);
+  agent.SetStoppingDistance(2);
+  EXPECT_TRUE(agent.IsOnGround());
+  EXPECT_FALSE(agent.HasPath());
+  EXPECT_TRUE(agent.SetDestination({0, 0, 5}));
+  EXPECT_TRUE(agent.IsPathPending());
+  test.Frames(3);
+  EXPECT_TRUE(agent.HasPath() && !agent.IsPathPending());
+  EXPECT_GT(agent.RemainingDistance(), 20);
+  EXPECT_GE(agent.Path().corners.size(), 4u);
+  EXPECT_GT(agent.Velocity().Length(), 0);
+
+  agent.SetStopped(true);
+  test.Seconds(1);
+  const Vector3 stood = agent.Transform().Position();
+  EXPECT_EQ(agent.Velocity(), kZero);
+  EXPECT_TRUE(agent.HasPath());
+  test.Seconds(1);
+  EXPECT_EQ(agent.Transform().Position(), stood);
+
+  agent.SetStopped(false);
+  EXPECT_TRUE(Until(12, [&] { return HasArrived(agent); }));
+  const Vector3 at = agent.Transform().Position();
+  EXPECT_NEAR(Distance(at, {0, 1, 5}), 2, 0.3f);
+  EXPECT_NEAR(at.y, 1, 0.1f);
+  EXPECT_EQ(agent.NextPosition(), at);
+
+  agent.SetDestination({10, 0, 5});  // away from it again
+  EXPECT_TRUE(Until(6, [&] { return agent.Transform().Position().x > 7 && HasArrived(agent); }));
+}
+
+TEST_F(NavigationTest, DestinationsOffTheGroundStandForTheNearestPoint) {
+  Floor({0, 0, 0}, {20, 1, 20});
+  Build();
+  NavigationAgent& agent = Walker({0, 0, 0});
+  agent.SetDestination({20, 0, 0});
+  EXPECT_TRUE(Until(8, [&] { return HasArrived(agent); }));
+  EXPECT_NEAR(agent.Transform().Position().x, 9.4f, 0.4f);
+
+  // New ground comes nearer to it.
+  Floor({20, 0, 0}, {20, 1, 20});
+  Build();
+  EXPECT_TRUE(Until(8, [&] { return agent.Transform().Position().x > 19.5f; }));
+
+  agent.SetDestination({5000, 0, 0});
+  test.Frames(3);
+  EXPECT_FALSE(agent.HasPath() || agent.IsPathPending());
+  EXPECT_EQ(agent.RemainingDistance(), INFINITY);
+}
+
+TEST_F(NavigationTest, AgentsWithoutGroundWaitForIt) {
+  NavigationAgent& agent = Walker({0, 3, 0});
+  EXPECT_FALSE(agent.SetDestination({5, 0, 0}));
+  agent.SetVelocity({1, 0, 0});
+  agent.SetNextPosition({1, 0, 0});
+  agent.CompleteLink();
+  EXPECT_FALSE(agent.Warp({0, 2, 0}));
+  test.Frames(3);
+  EXPECT_EQ(agent.Transform().Position(), Vector3(0, 2, 0));
+  EXPECT_FALSE(agent.IsOnGround() || agent.HasPath());
+  EXPECT_EQ(agent.Velocity(), kZero);
+
+  agent.SetDestination({5, 0, 0});
+  Floor({0, 0, 0}, {20, 1, 20});
+  Build();
+  EXPECT_TRUE(Until(5, [&] { return HasArrived(agent); }));
+  EXPECT_LT(Distance(agent.Transform().Position(), {5, 0, 0}), 0.3f);
+}
+
+TEST_F(NavigationTest, AnInactiveAgentIsWarpedAndWalksOnFromThere) {
+  Floor({0, 0, 0}, {40, 1, 40});
+  Build();
+  NavigationAgent& agent = Walker({0, 0, 0});
+  agent.SetDestination({10, 0, 0});
+  test.Frames(30);
+  agent.Owner().SetActive(false);
+  EXPECT_FALSE(agent.IsOnGround());
+  EXPECT_TRUE(agent.Warp({-10, 1, -10}));
+  EXPECT_LT(Distance(agent.Transform().Position(), {-10, 0, -10}), 0.15f);
+  EXPECT_FALSE(agent.IsOnGround());
+  agent.Owner().SetActive(true);
+  EXPECT_TRUE(agent.IsOnGround());
+  test.Frames(60);
+  EXPECT_LT(Distance(agent.Transform().Position(), {-10, 0, -10}), 0.15f);  // the old destination is forgotten
+  agent.SetDestination({-5, 0, -10});
+  EXPECT_TRUE(Until(4, [&] { return HasArrived(agent); }));
+}
+
+TEST_F(NavigationTest, APathIsTakenUpAgainAfterAPause) {
+  Floor({0, 0, 0}, {40, 1, 40});
+  Floor({0, 3, 0}, {20, 3, 1});
+  Build();
+  NavigationAgent& agent = Walker({0, 0, -5});
+  agent.SetDestination({0, 0, 5});
+  test.Frames(60);
+  const Vector3 velocity = agent.Velocity(), position = agent.NextPosition();
+  const NavigationPath path = agent.Path();
+  agent.SetEnabled(false);
+  test.Frames(10);
+  EXPECT_EQ(agent.Transform().Position(), position);
+  agent.SetEnabled(true);
+  agent.SetDestination({0, 0, 5});
+  agent.SetPath(path);
+  agent.SetNextPosition(position);
+  agent.SetVelocity(velocity);
+  EXPECT_TRUE(agent.HasPath() && !agent.IsPathPending());
+  EXPECT_EQ(agent.Velocity(), velocity);
+  EXPECT_EQ(agent.Path().polygons, path.polygons);
+  EXPECT_TRUE(Until(12, [&] { return HasArrived(agent); }));
+  EXPECT_LT(Distance(agent.Transform().Position(), {0, 0, 5}), 0.3f);
+}
+
+// Two floors with a gap between them.
+class LinkTest : public NavigationTest {
+ protected:
+  LinkTest() {
+    Floor({0, 0, -10}, {20, 1, 16});
+    Floor({0, 0, 10}, {20, 1, 16});
+    link = Ref(&Link({0, 0, -2.5f}, {0, 0, 2.5f}));
+    Build();
+    agent = Ref(&Walker({0, 0, -6}));
+    agent->SetDestination({0, 0, 8});
+  }
+  Ref<NavigationLink> link;
+  Ref<NavigationAgent> agent;
+};
+
+TEST_F(LinkTest, LinksAreCrossedByThemselves) {
+  EXPECT_TRUE(Until(10, [&] { return HasArrived(*agent); }));
+  EXPECT_LT(Distance(agent->Transform().Position(), {0, 0, 8}), 0.3f);
+  // Without the link there is no way back.
+  link->SetEnabled(false);
+  Await(surface->Build());
+  agent->SetDestination({0, 0, -8});
+  test.Seconds(8);
+  EXPECT_GT(agent->Transform().Position().z, 2);
+}
+
+TEST_F(LinkTest, AScriptCrossesTheLinkWhateverHappensToTheGround) {
+  agent->SetCrossesLinks(false);
+  ASSERT_TRUE(Until(5, [&] { return agent->CurrentLink().has_value(); }));
+  EXPECT_EQ(agent->CurrentLink()->link, link);
+  EXPECT_LT(Distance(agent->CurrentLink()->end, {0, 0, 2.5f}), 0.5f);
+  EXPECT_TRUE(agent->IsOnGround());
+  agent->Transform().SetPosition({0, 3, 0});
+  test.Frames(5);
+  EXPECT_EQ(agent->Transform().Position(), Vector3(0, 3, 0));
+
+  // The ground below it is another one meanwhile, and the link has gone.
+  Floor({5, 0, 0}, {2, 1, 40});
+  DestroyNow(Ref(&link->Owner()));
+  Build();
+  EXPECT_EQ(agent->Transform().Position(), Vector3(0, 3, 0));
+  EXPECT_FALSE(agent->CurrentLink()->link);
+  agent->CompleteLink();
+  EXPECT_FALSE(agent->CurrentLink());
+  EXPECT_LT(Distance(agent->Transform().Position(), {0, 0, 2.5f}), 0.5f);
+  EXPECT_TRUE(Until(5, [&] { return HasArrived(*agent); }));
+}
+
+TEST_F(LinkTest, TheSurfaceGoesWhileAnAgentIsOnALink) {
+  agent->SetCrossesLinks(false);
+  ASSERT_TRUE(Until(5, [&] { return agent->CurrentLink().has_value(); }));
+  DestroyNow(Ref(&surface->Owner()));
+  test.Frames(2);
+  agent->CompleteLink();
+  test.Frames(2);
+  EXPECT_FALSE(agent->IsOnGround());
+}
+
+TEST_F(NavigationTest, GroundIsBuiltUnderWalkersAndDroppedBehindThem) {
+  const auto tile = [](int number) {
+    return Ref(&Floor({0, 0, static_cast<float>(number) * 50}, {60, 1, 50}).Owner());
+  };
+  std::deque<Ref<SceneObject>> tiles{tile(0), tile(1)};
+  Build();
+  std::vector<Ref<NavigationAgent>> agents;
+  for (int i = 0; i < 200; ++i) {  // more than a crowd has room for at first
+    const auto x = static_cast<float>(i % 20 - 10), z = static_cast<float>(i / 20 - 20);
+    agents.push_back(Ref(&Walker({x * 1.2f, 0, z})));
+    agents.back()->SetSpeed(15);
+    agents.back()->SetAcceleration(40);
+  }
+  for (int frame = 0; frame < 20 * 60; ++frame) {
+    const float train = static_cast<float>(frame) * 12 / 60;
+    for (const auto& agent : agents) agent->SetDestination({0, 0, train + 10});
+    if (frame % 250 == 0) {
+      tiles.push_back(tile(frame / 250 + 2));
+      if (tiles.size() > 4) {
+        Destroy(tiles.front());
+        tiles.pop_front();
+      }
+      surface->Build(Bounds{{0, 0, train}, {100, 20, 100}}).Forget();
+    }
+    test.Frames();
+  }
+  for (const auto& agent : agents) {
+    EXPECT_TRUE(agent->IsOnGround());
+    EXPECT_NEAR(agent->Transform().Position().z, 250, 25);
+  }
+  EXPECT_FALSE(NearestGround({0, 0, 0}, 5));
+}
+
+TEST_F(NavigationTest, SurfacesGoWhileTheyAreBuilt) {
+  Floor({0, 0, 0}, {100, 1, 100});
+  const Task<> build = surface->Build(4);
+  test.Frames();
+  EXPECT_TRUE(surface->IsBuilding());
+  DestroyNow(Ref(&surface->Owner()));
+  EXPECT_TRUE(build.IsCancelled());
+  test.Frames(20);
+  EXPECT_FALSE(NearestGround({0, 0, 0}, 5));
+
+  // One that is switched off is built all the same, and is there when it's switched on.
+  NavigationSurface& other = SceneObject::Create("other")->Add<NavigationSurface>();
+  NavigationAgent& agent = Walker({0, 0, 0});
+  const Task<> second = other.Build();
+  other.SetEnabled(false);
+  Await(second);
+  test.Frames(2);
+  EXPECT_FALSE(NearestGround({0, 0, 0}, 5) || agent.IsOnGround());
+  other.SetEnabled(true);
+  EXPECT_TRUE(NearestGround({0, 0, 0}, 5));
+  test.Frames();
+  EXPECT_TRUE(agent.IsOnGround());
+  other.SetEnabled(false);
+  EXPECT_FALSE(agent.IsOnGround());
+}
+
+TEST_F(NavigationTest, ObstaclesPushWhileTheyMoveAndCutWhereTheyRest) {
+  Floor({0, 0, 0}, {40, 1, 40});
+  Build();
+  NavigationObstacle& obstacle = SceneObject::Create("obstacle")->Add<NavigationObstacle>();
+  obstacle.SetSize({6, 4, 6});
+  obstacle.SetCuts(true);
+  test.Frames();
+  Build();
+  EXPECT_FALSE(NearestGround({0, 0, 0}, 2));
+
+  NavigationAgent& agent = Walker({10, 0, 0});
+  for (int i = 0; i < 60; ++i) {
+    obstacle.Transform().SetPosition({static_cast<float>(i) / 6, 0, 0});
+    test.Frames();
+  }
+  EXPECT_GT(agent.Transform().Position().x, 13.2f);
+  Build();
+  EXPECT_TRUE(NearestGround({0, 0, 0}, 1));
+
+  test.Seconds(1);
+  Build();
+  EXPECT_FALSE(NearestGround({10, 0, 0}, 2));
+  Destroy(Ref(&obstacle.Owner()));
+  test.Frames(2);
+  Build();
+  EXPECT_TRUE(NearestGround({10, 0, 0}, 1));
+}
+
+}  // namespace
+}  // namespace engine

@@ -1,0 +1,18 @@
+#include "engine/navigation/Types.h"
+
+#include "engine/navigation/NavigationAgent.h"
+#include "engine/navigation/NavigationBox.h"
+#include "engine/navigation/NavigationLink.h"
+#include "engine/navigation/NavigationModifier.h"
+#include "engine/navigation/NavigationObstacle.h"
+#include "engine/navigation/NavigationSurface.h"
+#include "engine/types/Describe.h"
+
+namespace engine {
+
+void RegisterNavigationTypes() {
+  TypeRegistry::Current()
+      .Add<NavigationAgent, NavigationBox, NavigationLink, NavigationModifier, NavigationObstacle, NavigationSurface>();
+}
+
+}  // namespace engine
