@@ -16,6 +16,7 @@
 #include "engine/launcher/LaunchOptions.h"
 #include "engine/launcher/Replay.h"
 #include "engine/motion/Types.h"
+#include "engine/navigation/Types.h"
 #include "engine/picture/Bitmap.h"
 #include "engine/picture/Rendering.h"
 #include "engine/picture/Types.h"
@@ -155,6 +156,7 @@ void RegisterEngineTypes() {
   RegisterTextTypes();
   RegisterPictureTypes();
   RegisterMotionTypes();
+  RegisterNavigationTypes();
   RegisterSoundTypes();
   RegisterInterfaceTypes();
   RegisterCollisionTypes();

@@ -3,6 +3,7 @@
 #include <DetourCrowd.h>
 
 #include <algorithm>
+#include <cfloat>
 #include <cstring>
 
 #include "engine/navigation/NavigationLink.h"
@@ -123,7 +124,8 @@ dtCrowdAgentParams NavigationAgent::CrowdSettings(NavigationMesh& ground) const 
   params.separationWeight = 2;
   params.obstacleAvoidanceType = static_cast<unsigned char>(std::max(quality - 1, 0));
   if (!_resting) {
-    params.updateFlags = DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_SEPARATION | DT_CROWD_OPTIMIZE_TOPO;
+    params.updateFlags =
+        DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_SEPARATION | DT_CROWD_OPTIMIZE_VIS | DT_CROWD_OPTIMIZE_TOPO;
     if (quality > 0) params.updateFlags |= DT_CROWD_OBSTACLE_AVOIDANCE;
   }
   params.queryFilterType = ground.FilterFor(_areaMask);
@@ -194,11 +196,37 @@ void NavigationAgent::Search() {
   _shifted = 0;
   _short = !place || FlatDistance(place.position, goal) > kNearGoal;
   SetResting(false);
-  if (place) {
-    ground.Crowd().requestMoveTarget(_number, place.polygon, &place.position.x);
-  } else {
+  if (!place) {
     ground.Crowd().resetMoveTarget(_number);
+    return;
   }
+  // On open ground there is a better way than over the middles of polygons, and it is found sooner.
+  dtPolyRef polygons[64];
+  dtRaycastHit hit{};
+  hit.path = polygons;
+  hit.maxPath = std::size(polygons);
+  const dtQueryFilter* filter = ground.Crowd().getFilter(_body->params.queryFilterType);
+  const Vector3 end = place.position;
+  Vector3 met{INFINITY, 0, 0};  // the same place may belong to several polygons
+  ground.Query().raycast(_body->corridor.getFirstPoly(), _body->npos, &end.x, filter, 0, &hit);
+  if (hit.t == FLT_MAX && hit.pathCount > 0) {
+    ground.Query().closestPointOnPoly(polygons[hit.pathCount - 1], &end.x, &met.x, nullptr);
+  }
+  if (Distance(met, end) < kNearGoal) {
+    Take({polygons, static_cast<size_t>(hit.pathCount)}, end);
+  } else {
+    ground.Crowd().requestMoveTarget(_number, place.polygon, &place.position.x);
+  }
+}
+
+void NavigationAgent::Take(std::span<const uint32_t> polygons, Vector3 end) {
+  _body->corridor.setCorridor(&end.x, polygons.data(), static_cast<int>(polygons.size()));
+  _body->targetState = DT_CROWDAGENT_TARGET_VALID;
+  _body->targetRef = polygons.back();
+  std::memcpy(_body->targetPos, &end, sizeof _body->targetPos);
+  _body->targetPathqRef = DT_PATHQ_INVALID;
+  _body->targetReplan = false;
+  _body->partial = false;
 }
 
 void NavigationAgent::ResetPath() {
@@ -247,11 +275,7 @@ void NavigationAgent::SetPath(const NavigationPath& path) {
   for (const uint32_t polygon : path.polygons) {
     if (!query.isValidPolyRef(polygon, filter)) return;
   }
-  _body->corridor.setCorridor(&end.x, path.polygons.data(), static_cast<int>(path.polygons.size()));
-  _body->targetState = DT_CROWDAGENT_TARGET_VALID;
-  _body->targetRef = path.polygons.back();
-  std::memcpy(_body->targetPos, &end, sizeof _body->targetPos);
-  _body->partial = false;
+  Take(path.polygons, end);
   _searched = _destination;
   _searchedGround = NavigationWorld::Current().GroundRevision();
   _short = false;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <span>
 #include <vector>
 
 #include "engine/base/Math.h"
@@ -119,6 +120,7 @@ class NavigationAgent : public Component {
   bool IsWalking() const;  // it has a whole path and follows it
   bool NeedsSearch() const;
   void Search();
+  void Take(std::span<const uint32_t> polygons, Vector3 end);
   float Steer();
   void BeginLink();
   void Cross(float delta);

@@ -54,6 +54,7 @@ NavigationMesh::NavigationMesh(const NavigationSettings& settings)
     : _settings(settings), _tiles(new dtNavMesh), _query(new dtNavMeshQuery) {
   dtNavMeshParams params{};
   params.tileWidth = params.tileHeight = SizeOfTiles(settings).length;
+  params.orig[0] = params.orig[2] = -params.tileWidth / 2;
   params.maxTiles = kMostTiles;
   params.maxPolys = kMostPolygons;
   if (dtStatusFailed(_tiles->init(&params)) || dtStatusFailed(_query->init(_tiles.get(), 64))) throw std::bad_alloc();
@@ -92,7 +93,8 @@ void NavigationMesh::Move(float delta) { _crowd->update(delta, nullptr); }
 
 void NavigationMesh::MakeCrowd() {
   _crowd = std::make_unique<dtCrowd>();
-  if (!_crowd->init(_capacity, _settings.agentRadius, _tiles.get())) throw std::bad_alloc();
+  // It looks for neighbours in squares of three times this radius: a larger one than the agents' saves many of them.
+  if (!_crowd->init(_capacity, _settings.agentRadius * 4, _tiles.get())) throw std::bad_alloc();
   // How carefully velocities are chosen, from the lowest quality to the highest.
   constexpr struct {
     unsigned char divisions, rings, depth;

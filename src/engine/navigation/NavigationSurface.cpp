@@ -68,7 +68,7 @@ Span SpanOf(const NavigationJump& jump) { return {jump.start.x, jump.start.z, ju
 
 int TileAt(float place, float length) {
   constexpr float kFarthest = 1 << 24;
-  return static_cast<int>(std::floor(std::clamp(place / length, -kFarthest, kFarthest)));
+  return static_cast<int>(std::floor(std::clamp(place / length + 0.5f, -kFarthest, kFarthest)));
 }
 
 }  // namespace
@@ -136,10 +136,11 @@ Task<> NavigationSurface::Build(Bounds box, int workers) {
   const Vector3 min = box.Min(), max = box.Max();
   Place first{TileAt(min.x, length), TileAt(min.z, length)}, last{TileAt(max.x, length), TileAt(max.z, length)};
   // Whole tiles, so that those at the rim are the same wherever the box ends in them.
-  const Vector3 low{static_cast<float>(first.first) * length - margin, min.y,
-                    static_cast<float>(first.second) * length - margin};
-  const Vector3 high{static_cast<float>(last.first + 1) * length + margin, max.y,
-                     static_cast<float>(last.second + 1) * length + margin};
+  const float around = length / 2 + margin;
+  const Vector3 low{static_cast<float>(first.first) * length - around, min.y,
+                    static_cast<float>(first.second) * length - around};
+  const Vector3 high{static_cast<float>(last.first) * length + around, max.y,
+                     static_cast<float>(last.second) * length + around};
   std::vector<NavigationSource> sources = CollectNavigationSources(*this, {(low + high) / 2, (high - low) / 2});
   Span all{INFINITY, INFINITY, -INFINITY, -INFINITY};
   for (const NavigationSource& source : sources) {

@@ -67,7 +67,7 @@ class NavigationSurface : public Component {
   void EnlargeCrowd();
 
   int _agentType = 0;
-  LayerMask _layers{~0u};
+  LayerMask _layers = kAllLayers;
   int _area = kWalkableArea;
   NavigationSettings _settings;
 

@@ -109,10 +109,10 @@ NavigationTile BuildNavigationTile(const NavigationTileRequest& request) {
   if (low > high) return {};
   // Voxels are full up to their top. Half of one lower, heights that are multiples of theirs come out exactly.
   low = (std::floor(low / config.ch) - 0.5f) * config.ch;
-  const float min[] = {static_cast<float>(request.x) * size - margin, low,
-                       static_cast<float>(request.z) * size - margin};
-  const float max[] = {static_cast<float>(request.x + 1) * size + margin, high + config.ch,
-                       static_cast<float>(request.z + 1) * size + margin};
+  const float around = size / 2 + margin;
+  const float x = static_cast<float>(request.x) * size, z = static_cast<float>(request.z) * size;
+  const float min[] = {x - around, low, z - around};
+  const float max[] = {x + around, high + config.ch, z + around};
 
   rcContext context(false);
   const Heightfield solid(rcAllocHeightfield());

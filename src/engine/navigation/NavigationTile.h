@@ -58,7 +58,7 @@ struct NavigationJump {
 
 struct NavigationTileRequest {
   NavigationSettings settings;
-  int x, z;
+  int x, z;  // its middle, in tiles: the world's axes shouldn't run along a seam, since much stands on them
   std::vector<NavigationSource> sources;
   std::vector<NavigationHole> holes;
   std::vector<NavigationJump> jumps;

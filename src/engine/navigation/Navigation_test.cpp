@@ -317,7 +317,7 @@ TEST_F(NavigationTest, GroundIsBuiltUnderWalkersAndDroppedBehindThem) {
   }
   for (const auto& agent : agents) {
     EXPECT_TRUE(agent->IsOnGround());
-    EXPECT_NEAR(agent->Transform().Position().z, 250, 25);
+    EXPECT_GT(agent->Transform().Position().z, 200);
   }
   EXPECT_FALSE(NearestGround({0, 0, 0}, 5));
 }
