@@ -167,7 +167,9 @@ void TextLayout::ShapeRun(size_t begin, size_t end, FontFace& face, uint32_t scr
     glyph.face = &face;
     glyph.character = static_cast<int>(character);
     glyph.span = _rich.spanOf[character];
-    glyph.advance = static_cast<float>(positions[i].x_advance) * face.Unit();
+    // Fonts that move letters closer also over a blank would make it vanish.
+    glyph.advance = glyph.kind == Glyph::Kind::Blank ? face.AdvanceOf(glyph.id)
+                                                     : static_cast<float>(positions[i].x_advance) * face.Unit();
     glyph.offset =
         Vector2{static_cast<float>(positions[i].x_offset), static_cast<float>(positions[i].y_offset)} * face.Unit();
   }

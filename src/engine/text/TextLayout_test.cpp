@@ -69,6 +69,12 @@ TEST_F(TextLayoutTest, PreferredSizeIsEnough) {
   EXPECT_EQ(layout.PreferredSize(), Vector2{});
 }
 
+TEST_F(TextLayoutTest, BlanksKeepTheirWidthBeforeEveryLetter) {
+  style.font = New<Font>("", CONTENT_DIR "/ui/Fredoka.ttf");
+  const auto blankBefore = [&](const std::string& letter) { return Width("H " + letter) - Width("H") - Width(letter); };
+  for (const char* letter : {"V", "A", "7"}) EXPECT_NEAR(blankBefore(letter), blankBefore("H"), 1e-3f) << letter;
+}
+
 TEST_F(TextLayoutTest, AlignsAndSpacesLines) {
   const float height = style.size * (Font::Default()->Ascent() + Font::Default()->Descent());
   style.horizontal = HorizontalAlignment::Right;
