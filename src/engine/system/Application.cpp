@@ -43,7 +43,8 @@ void Application::SetDataFolder(const std::filesystem::path& folder) {
       std::filesystem::perms::none) {
     throw FileError(whole.string() + " belongs to everybody; data needs a folder of its own.");
   }
-  if (chmod(whole.c_str(), 0700) != 0) {
+  // What others may see in a folder with things in it was decided before.
+  if (std::filesystem::is_empty(whole) && chmod(whole.c_str(), 0700) != 0) {
     throw FileError("Can't protect " + whole.string() + ": " + std::generic_category().message(errno));
   }
   _dataFolder = whole;

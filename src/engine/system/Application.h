@@ -24,8 +24,8 @@ class Application {
   static std::string_view Version() noexcept;
   static int BuildNumber() noexcept;
 
-  // The folder for everything that lasts from one start to the next; it exists, and only the user may look into it.
-  // Unless the launcher sets one, it is a temporary folder that goes with the application.
+  // The folder for everything that lasts from one start to the next; it exists, and unless it was in use before, only
+  // the user may look into it. If the launcher sets none, it is a temporary folder that goes with the application.
   const std::filesystem::path& DataFolder();
   void SetDataFolder(const std::filesystem::path& folder);
   // Where the desktop keeps a program's data.

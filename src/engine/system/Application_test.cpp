@@ -36,9 +36,26 @@ TEST(ApplicationTest, DataHasAFolderThatNobodyElseUses) {
   std::filesystem::create_directory(shared);
   std::filesystem::permissions(shared, perms::all | perms::sticky_bit);
   EXPECT_THROW(application.SetDataFolder(shared), FileError);
+  WriteFile(shared / "file", "");
+  EXPECT_THROW(application.SetDataFolder(shared / "file"), FileError);
   application.SetDataFolder(shared / "own");
   EXPECT_EQ(std::filesystem::status(shared / "own").permissions(), perms::owner_all);
   std::filesystem::remove_all(shared);
+}
+
+TEST(ApplicationTest, DataFolderKeepsRightsThatWereGivenBefore) {
+  using std::filesystem::perms;
+  const auto folder = std::filesystem::temp_directory_path() / ("rights-test-" + std::to_string(getpid()));
+  constexpr perms kOpen = perms::owner_all | perms::group_read | perms::group_exec;
+  for (const bool empty : {false, true}) {
+    MakePrivateFolder(folder);
+    std::filesystem::permissions(folder, kOpen);
+    if (!empty) WriteFile(folder / "photo", "");
+    TestApp test;
+    Application::Current().SetDataFolder(folder);
+    EXPECT_EQ(std::filesystem::status(folder).permissions(), empty ? perms::owner_all : kOpen);
+    std::filesystem::remove_all(folder);
+  }
 }
 
 TEST(ApplicationTest, LinkIsOneArgumentOfTheOpener) {

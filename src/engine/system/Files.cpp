@@ -71,9 +71,8 @@ void WriteFile(const std::filesystem::path& file, std::string_view content, cons
   const std::filesystem::path folder = file.has_parent_path() ? file.parent_path() : ".";
   if (!std::filesystem::exists(folder)) MakePrivateFolder(folder);
 
-  std::string written = temporary.empty() ? file.string() + ".XXXXXX" : temporary.string();
-  Descriptor descriptor(temporary.empty() ? mkostemp(written.data(), O_CLOEXEC)
-                                          : open(written.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600));
+  std::string written = (temporary.empty() ? file : temporary).string() + ".XXXXXX";
+  Descriptor descriptor(mkostemp(written.data(), O_CLOEXEC));
   if (descriptor.Get() < 0) Fail("Can't write", file, errno);
   const auto check = [&](bool done) {
     if (done) return;
@@ -99,7 +98,9 @@ void MakePrivateFolder(const std::filesystem::path& folder) {
   if (folder.has_parent_path() && !std::filesystem::exists(folder.parent_path())) {
     MakePrivateFolder(folder.parent_path());
   }
-  if (mkdir(folder.c_str(), 0700) != 0 && errno != EEXIST) Fail("Can't make the folder", folder, errno);
+  if (mkdir(folder.c_str(), 0700) == 0) return;
+  const int error = errno;
+  if (!std::filesystem::is_directory(folder)) Fail("Can't make the folder", folder, error);
 }
 
 }  // namespace engine

@@ -15,12 +15,12 @@ std::optional<std::string> ReadText(const std::filesystem::path& file);
 
 // Replaces the file as a whole: whoever reads it, also after a crash or a power cut, finds the old content or the new
 // one. Missing folders are made. Only the user may read it. Throws FileError.
-// The content goes through a temporary file, which a crash leaves behind: a new one beside the file, or the one that is
-// named, on the same disk and for one writer at a time.
+// The content goes through a temporary file of its own, which a crash leaves behind: its name begins with the file's,
+// or with another path on the same disk.
 void WriteFile(const std::filesystem::path& file, std::string_view content,
                const std::filesystem::path& temporary = {});
 
-// Makes the folder, and the ones above it, for the user alone.
+// Makes the folder, and the ones above it, for the user alone. One that is there stays as it is. Throws FileError.
 void MakePrivateFolder(const std::filesystem::path& folder);
 
 }  // namespace engine

@@ -48,6 +48,19 @@ TEST_F(FilesTest, ReadsWhatIsNotUtf8) {
   }
 }
 
+TEST_F(FilesTest, WritersOfOneFileDontDisturbEachOther) {
+  const std::string contents[] = {std::string(100, 'a'), std::string(5000, 'b')};
+  const auto write = [&](const std::string& content) {
+    for (int i = 0; i < 100; ++i) EXPECT_NO_THROW(WriteFile(folder / "save", content, folder / "save.new"));
+  };
+  std::thread other([&] { write(contents[0]); });
+  write(contents[1]);
+  other.join();
+  const auto found = ReadBytes(folder / "save");
+  EXPECT_TRUE(found == contents[0] || found == contents[1]);
+  EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder), {}), 1);
+}
+
 TEST_F(FilesTest, KillInTheMiddleOfAWriteLeavesAWholeFile) {
   const auto file = folder / "save";
   const std::string contents[] = {std::string(3'000'000, 'a'), std::string(2'000'000, 'b')};

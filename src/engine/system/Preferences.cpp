@@ -21,7 +21,7 @@ class Preferences::Writer {
   void Write(uint64_t version, const std::string& text) {
     std::lock_guard lock(_mutex);
     if (version <= _written) return;
-    WriteFile(file, text, file.string() + ".new");  // one name, so that a kill leaves no heap of them
+    WriteFile(file, text);
     _written = version;
   }
 
