@@ -40,8 +40,7 @@ void ListenToSignals() {
   struct sigaction action{};
   action.sa_handler = [](int) { askedToEnd = true; };
   action.sa_flags = SA_RESETHAND | SA_RESTART;  // asked again, it ends at once
-  sigaction(SIGINT, &action, nullptr);
-  sigaction(SIGTERM, &action, nullptr);
+  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) sigaction(signal, &action, nullptr);
 }
 
 Task<> SavePicture(std::filesystem::path file) { SavePng(file, co_await Rendering::Current().TakePicture()); }

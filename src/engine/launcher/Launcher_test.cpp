@@ -92,17 +92,19 @@ TEST_F(LauncherTest, IsThePhoneThatItIsToldToBe) {
   EXPECT_EQ(screen.safeArea, (Rect{0, 30, 720, 1190}));
 }
 
-TEST_F(LauncherTest, SignalQuitsNormally) {
-  std::string events;
-  EXPECT_EQ(Run({},
-                [&] {
-                  App& app = App::Current();
-                  app.FocusChanged.Add([&](bool focus) { events += focus ? "focus " : "no focus "; });
-                  app.Quitting.Add([&] { events += "quit"; });
-                  app.Post([] { raise(SIGTERM); });
-                }),
-            0);
-  EXPECT_EQ(events, "focus no focus quit");
+TEST_F(LauncherTest, SignalsQuitNormally) {
+  for (const int signal : {SIGINT, SIGTERM, SIGHUP}) {
+    std::string events;
+    EXPECT_EQ(Run({},
+                  [&] {
+                    App& app = App::Current();
+                    app.FocusChanged.Add([&](bool focus) { events += focus ? "focus " : "no focus "; });
+                    app.Quitting.Add([&] { events += "quit"; });
+                    app.Post([signal] { raise(signal); });
+                  }),
+              0);
+    EXPECT_EQ(events, "focus no focus quit") << strsignal(signal);
+  }
 }
 
 TEST_F(LauncherTest, ExceptionsFailTheRunUnlessTheReplayExpectsThem) {

@@ -142,8 +142,9 @@ void Window::ReadEvents() {
     if (what == SDL_WINDOWEVENT_SIZE_CHANGED) OnResized();
     if (what == SDL_WINDOWEVENT_FOCUS_GAINED) app.SetFocus(true);
     if (what == SDL_WINDOWEVENT_FOCUS_LOST) app.SetFocus(false);
-    if (what == SDL_WINDOWEVENT_MINIMIZED) app.SetPaused(true);
-    if (what == SDL_WINDOWEVENT_RESTORED) app.SetPaused(false);
+    if (what == SDL_WINDOWEVENT_MINIMIZED) _minimized = true;
+    if (what == SDL_WINDOWEVENT_RESTORED || what == SDL_WINDOWEVENT_MAXIMIZED) _minimized = false;
+    app.SetPaused(_minimized);
   }
 }
 

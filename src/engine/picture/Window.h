@@ -28,6 +28,8 @@ class Window {
   // NotSupportedError when there is no display.
   void Open(const std::string& title);
   bool IsOpen() const noexcept { return _open; }
+  // Whether there is anything of it to see on the desktop.
+  bool IsShown() const noexcept { return _open && !_minimized; }
 
   // How many pixels are drawn for one of the screen's, and for all of them.
   float DrawingScale() const noexcept { return _scale; }
@@ -48,7 +50,7 @@ class Window {
 
   SDL_Window* _window = nullptr;
   void* _context = nullptr;
-  bool _started = false, _open = false;
+  bool _started = false, _open = false, _minimized = false;
   float _scale = 1;
   std::vector<int64_t> _fingers;  // the desktop's names of those on the screen, -1 for a free place
 };

@@ -5,6 +5,10 @@
 
 #include "engine/base/Testing.h"
 #include "engine/input/Input.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Graphics.h"
+#include "engine/picture/Rendering.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/system/Device.h"
 
 namespace engine {
@@ -62,6 +66,20 @@ TEST_F(WindowTest, ReportsPointersInPixelsOfTheScreenFromBelow) {
   EXPECT_EQ(pointers[1].finger, 0);
   EXPECT_EQ(pointers[2].finger, 1);
   EXPECT_EQ(pointers[2].position, (Vector2{540, 1440}));
+}
+
+TEST_F(WindowTest, DrawsNothingWhileItIsMinimized) {
+  const auto draws = [&] {
+    Graphics::Current().Counters() = {};
+    test.Frames();
+    return Graphics::Current().Counters().draws;
+  };
+  SceneObject::Create("Eye")->Add<Camera>();  // its sky
+  EXPECT_GT(draws(), 0);
+  Send(WindowEvent(SDL_WINDOWEVENT_MINIMIZED));
+  EXPECT_EQ(draws(), 0);
+  Send(WindowEvent(SDL_WINDOWEVENT_RESTORED));
+  EXPECT_GT(draws(), 0);
 }
 
 TEST_F(WindowTest, ReportsKeysTextAndFocus) {
