@@ -180,7 +180,7 @@ TEST(Sample, ShowsOneOfEverything) {
     Device::Current().screen.SetSize(width, height);
     test.Frames(25);
     auto picture = Rendering::Current().TakePicture();
-    SavePng("interface_sample_" + std::to_string(width) + ".png", test.Await(picture));
+    SavePng(testing::TempDir() + "interface_sample_" + std::to_string(width) + ".png", test.Await(picture));
   }
   EXPECT_EQ(test.log.size(), 0u) << test.log[0].text;
 }

@@ -81,7 +81,7 @@ TEST_F(AuthoredTest, ASceneIsSeenAndMoves) {
   const Bitmap first = draw(), second = draw();
   ASSERT_EQ(first.width, 1080);
   ASSERT_EQ(first.height, 1920);
-  SavePng("authored_scene.png", second);
+  SavePng(testing::TempDir() + "authored_scene.png", second);
   int changed = 0;
   for (size_t i = 0; i < first.pixels.size(); i += 4) changed += first.pixels[i] != second.pixels[i];
   EXPECT_GT(changed, 1080 * 1920 / 100);

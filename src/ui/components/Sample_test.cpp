@@ -86,7 +86,7 @@ TEST(ComponentsSample, KeepsToTheSafeArea) {
   buttons[2]->RectTransform()->WorldCorners(corners);
   test.Press(test.canvas->ToScreen((corners[0] + corners[2]) / 2));
   test.Seconds(1);
-  SavePng("components_sample.png", test.Await(Rendering::Current().TakePicture()));
+  SavePng(testing::TempDir() + "components_sample.png", test.Await(Rendering::Current().TakePicture()));
   EXPECT_LT(buttons[2]->Transform().LocalScale().x, 1);
   EXPECT_TRUE(test.log.empty()) << test.log.front().text;
 }

@@ -50,7 +50,7 @@ class ViewsSample : public testing::Test {
   }
   void TakePicture(const std::string& name) {
     const Task<Bitmap> picture = Rendering::Current().TakePicture();
-    SavePng("views_sample_" + name + ".png", test.Await(picture));
+    SavePng(testing::TempDir() + "views_sample_" + name + ".png", test.Await(picture));
   }
   // A part of the popup on top, once that has come.
   void Touch(std::string_view part) {
