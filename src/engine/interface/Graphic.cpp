@@ -1,6 +1,7 @@
 #include "engine/interface/Graphic.h"
 
 #include "engine/interface/Canvas.h"
+#include "engine/interface/Facet.h"
 #include "engine/interface/GraphicMesh.h"
 #include "engine/picture/Material.h"
 #include "engine/picture/Texture.h"
@@ -72,7 +73,7 @@ const GraphicMesh& Graphic::Mesh() {
   const auto& components = Owner().Components();
   for (size_t i = 0; i < components.size(); ++i) {
     if (!components[i]->IsActiveAndEnabled()) continue;
-    if (auto* effect = dynamic_cast<IMeshEffect*>(components[i])) effect->ModifyMesh(*_mesh);
+    if (auto* effect = FacetOf<IMeshEffect>(*components[i])) effect->ModifyMesh(*_mesh);
   }
   return *_mesh;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/App.h"
+#include "engine/interface/Facet.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 
@@ -17,7 +18,7 @@ void ForEachActive(const Transform& transform, F&& function) {
   const auto& components = transform.Owner().Components();
   for (size_t i = 0; i < components.size(); ++i) {
     if (!components[i]->IsActiveAndEnabled()) continue;
-    if (T* found = dynamic_cast<T*>(components[i])) function(*found);
+    if (T* found = FacetOf<T>(*components[i])) function(*found);
   }
 }
 
@@ -28,39 +29,11 @@ bool HasActive(const Transform& transform) {
   return found;
 }
 
-bool ArrangesChildren(const Transform& transform) {
-  bool found = false;
-  ForEachActive<ILayoutController>(transform, [&](ILayoutController& each) { found |= each.ArrangesChildren(); });
-  return found;
-}
-
 bool TakesPart(const Transform& transform) { return transform.Owner().IsActive() && !transform.Owner().IsDying(); }
 
-// Children first: what they want makes up what their parents want. Those that size themselves do it before they're
-// asked.
-void Calculate(const Transform& transform, Axis axis) {
-  if (!HasActive<ILayoutElement>(transform) && !HasActive<ILayoutController>(transform)) return;
-  for (const Transform* child : transform.Children()) {
-    if (TakesPart(*child)) Calculate(*child, axis);
-  }
-  ForEachActive<ILayoutElement>(transform, [&](ILayoutElement& element) { element.CalculateLayout(axis); });
-  ForEachActive<ILayoutController>(transform, [&](ILayoutController& controller) {
-    if (!controller.ArrangesChildren()) controller.Arrange(axis);
-  });
-}
+}  // namespace
 
-// Parents first: the room that they have is what they can give.
-void Arrange(const Transform& transform, Axis axis) {
-  if (!HasActive<ILayoutController>(transform)) return;
-  ForEachActive<ILayoutController>(transform, [&](ILayoutController& controller) {
-    if (controller.ArrangesChildren()) controller.Arrange(axis);
-  });
-  const std::vector<Transform*> children = transform.Children();
-  for (const Transform* child : children) {
-    if (TakesPart(*child)) Arrange(*child, axis);
-  }
-}
-
+// The layouts that have to be arranged. Of a tree of them, only the way from its top to what changed is.
 class LayoutQueue {
  public:
   static LayoutQueue& Current() { return App::Current().Static<LayoutQueue>(); }
@@ -69,8 +42,9 @@ class LayoutQueue {
   }
 
   void Add(RectTransform& rect) {
+    MakeStale(rect);
     Transform* top = &rect;
-    while (top->Parent() != nullptr && ArrangesChildren(*top->Parent())) top = top->Parent();
+    while (top->Parent() != nullptr && MakeStale(*top->Parent())) top = top->Parent();
     // Rectangles that change because they are being arranged ask for nothing new.
     if (top == _arranged || (top == &rect && !HasActive<ILayoutController>(rect))) return;
     const Ref<RectTransform> added(static_cast<RectTransform*>(top));
@@ -79,7 +53,7 @@ class LayoutQueue {
 
   void RebuildTree(RectTransform& rect) {
     const Ref<RectTransform> top(&rect);
-    Arrange(rect);
+    Arrange(rect, true);
     for (int round = 0; round < kMostRounds && top; ++round) {
       const auto below = std::stable_partition(_waiting.begin(), _waiting.end(), [&](const Ref<RectTransform>& other) {
         return !other || !other->IsChildOf(*top);
@@ -97,24 +71,68 @@ class LayoutQueue {
   }
   void ArrangeAll(const std::vector<Ref<RectTransform>>& rects) {
     for (const Ref<RectTransform>& rect : rects) {
-      if (rect && TakesPart(*rect)) Arrange(*rect);
+      if (rect && TakesPart(*rect)) Arrange(*rect, false);
     }
   }
-  void Arrange(RectTransform& rect) {
+  void Arrange(RectTransform& rect, bool all) {
     std::erase(_waiting, Ref<RectTransform>(&rect));
     Transform* const outer = std::exchange(_arranged, &rect);
     for (const Axis axis : {Axis::Horizontal, Axis::Vertical}) {
-      Calculate(rect, axis);
-      engine::Arrange(rect, axis);
+      Calculate(rect, axis, all);
+      Arrange(rect, axis, all);
     }
     _arranged = outer;
+  }
+
+  // Whether the object arranges its children.
+  static bool MakeStale(const Transform& transform) {
+    bool found = false;
+    ForEachActive<ILayoutController>(transform, [&](ILayoutController& controller) {
+      if (controller.ArrangesChildren()) found = controller._isStale = true;
+    });
+    return found;
+  }
+  static bool IsFresh(const Transform& transform) {
+    bool arranges = false, stale = false;
+    ForEachActive<ILayoutController>(transform, [&](ILayoutController& controller) {
+      arranges |= controller.ArrangesChildren();
+      stale |= controller.ArrangesChildren() && controller._isStale;
+    });
+    return arranges && !stale;
+  }
+
+  // Children first: what they want makes up what their parents want. Those that size themselves do it before they're
+  // asked.
+  static void Calculate(const Transform& transform, Axis axis, bool all) {
+    if (!HasActive<ILayoutElement>(transform) && !HasActive<ILayoutController>(transform)) return;
+    if (!all && IsFresh(transform)) return;
+    for (const Transform* child : transform.Children()) {
+      if (TakesPart(*child)) Calculate(*child, axis, all);
+    }
+    ForEachActive<ILayoutElement>(transform, [&](ILayoutElement& element) { element.CalculateLayout(axis); });
+    ForEachActive<ILayoutController>(transform, [&](ILayoutController& controller) {
+      if (!controller.ArrangesChildren()) controller.Arrange(axis);
+    });
+  }
+
+  // Parents first: the room that they have is what they can give.
+  static void Arrange(const Transform& transform, Axis axis, bool all) {
+    if (!HasActive<ILayoutController>(transform) || (!all && IsFresh(transform))) return;
+    ForEachActive<ILayoutController>(transform, [&](ILayoutController& controller) {
+      if (controller.ArrangesChildren()) controller.Arrange(axis);
+    });
+    const std::vector<Transform*> children = transform.Children();
+    for (const Transform* child : children) {
+      if (TakesPart(*child)) Arrange(*child, axis, all);
+    }
+    if (axis == Axis::Horizontal) return;
+    // Now, since placing a child also tells its parent of a change.
+    ForEachActive<ILayoutController>(transform, [](ILayoutController& controller) { controller._isStale = false; });
   }
 
   std::vector<Ref<RectTransform>> _waiting;
   Transform* _arranged = nullptr;
 };
-
-}  // namespace
 
 void LayoutSize::Describe(TypeBuilder& type) {
   type.Class<LayoutSize>()

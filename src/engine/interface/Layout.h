@@ -37,15 +37,19 @@ class ILayoutController {
   virtual ~ILayoutController() = default;
   virtual void Arrange(Axis axis) = 0;
   virtual bool ArrangesChildren() const = 0;
+
+ private:
+  friend class LayoutQueue;
+  bool _isStale = true;  // something that it rests on has changed since it arranged the children
 };
 
 // What an object wants all in all; nothing wanted is 0, and the preferred size is at least the minimum.
 LayoutSize LayoutSizeOf(const RectTransform& rect, Axis axis);
 
-// Something that a layout rests on has changed. All layouts that depend on it are arranged once, in the frame's layout
+// Something that a layout rests on has changed. The layouts that depend on it are arranged once, in the frame's layout
 // stage. Components of the engine call it by themselves.
 void MarkForLayout(RectTransform& rect);
-// Arranges the layouts of the object and of all below it at once.
+// Arranges the layouts of the object and of all below it at once, whether something has changed or not.
 void RebuildLayout(RectTransform& rect);
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "engine/interface/Facet.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 
@@ -38,15 +39,15 @@ void LayoutGroup::Mark() {
 std::vector<RectTransform*> LayoutGroup::Arranged() const {
   std::vector<engine::RectTransform*> arranged;
   for (engine::Transform* child : Transform().Children()) {
-    auto* rect = dynamic_cast<engine::RectTransform*>(child);
+    const bool isRect = &child->Type() == &TypeInfoOf<engine::RectTransform>();
     SceneObject& object = child->Owner();
-    if (rect == nullptr || !object.IsActive() || object.IsDying()) continue;
+    if (!isRect || !object.IsActive() || object.IsDying()) continue;
     const auto& components = object.Components();
-    const bool ignored = std::any_of(components.begin(), components.end(), [](const Component* component) {
-      const auto* element = component->IsActiveAndEnabled() ? dynamic_cast<const ILayoutElement*>(component) : nullptr;
+    const bool ignored = std::any_of(components.begin(), components.end(), [](Component* component) {
+      const auto* element = component->IsActiveAndEnabled() ? FacetOf<ILayoutElement>(*component) : nullptr;
       return element != nullptr && element->IgnoresLayout();
     });
-    if (!ignored) arranged.push_back(rect);
+    if (!ignored) arranged.push_back(static_cast<engine::RectTransform*>(child));
   }
   return arranged;
 }
