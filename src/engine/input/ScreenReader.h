@@ -14,8 +14,9 @@ namespace engine {
 struct ScreenReader {
   static ScreenReader& Current() { return App::Current().Static<ScreenReader>(); }
 
-  // The point where a finger meets the element of that name; none while it isn't shown or something covers it.
-  std::function<std::optional<Vector2>(std::string_view name)> findElement = [](auto) { return std::nullopt; };
+  // The point where a finger meets an element; none while it isn't shown or something covers it. It is looked for by
+  // its name, by a path of names such as "Shop/Row[2]/Buy", which may begin anywhere, and by all of its text.
+  std::function<std::optional<Vector2>(std::string_view element)> findElement = [](auto) { return std::nullopt; };
   // Whether the text is readable somewhere, also as a part of a longer one.
   std::function<bool(std::string_view text)> showsText = [](auto) { return false; };
 };

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "engine/base/App.h"
 #include "engine/interface/CanvasDrawing.h"
 #include "engine/interface/Graphic.h"
 #include "engine/interface/ScreenWatch.h"
+#include "engine/interface/WorldBatch.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/RenderFeature.h"
 #include "engine/picture/Rendering.h"
@@ -24,6 +26,37 @@ Vector2 ScreenSize() {
   return {static_cast<float>(screen.width), static_cast<float>(screen.height)};
 }
 
+// Whether a box may reach into what the matrix takes to coordinates from -1 to 1.
+bool IsInView(const Matrix4& matrix, const Bounds& box) {
+  const auto& m = matrix.m;
+  for (int axis = 0; axis < 3; ++axis) {
+    for (const float side : {-1.0f, 1.0f}) {
+      const auto distance = [&](int row) { return m[row][3] + side * m[row][axis]; };
+      const Vector3 normal{distance(0), distance(1), distance(2)};
+      const float reach =
+          std::abs(normal.x) * box.extents.x + std::abs(normal.y) * box.extents.y + std::abs(normal.z) * box.extents.z;
+      if (Dot(normal, box.center) + distance(3) + reach < 0) return false;
+    }
+  }
+  return true;
+}
+
+// What is drawn later is greater: overlays over all others, then by their cameras.
+using Place = std::tuple<bool, float, std::ptrdiff_t, int, float>;
+Place PlaceOf(const Canvas& canvas) {
+  const Ref<Camera> camera = canvas.Camera();
+  if (!camera) return {true, 0, 0, canvas.SortingOrder(), 0};
+  const auto with = [&](const Camera& base, std::ptrdiff_t height) {
+    return Place{false, base.Order(), height, canvas.SortingOrder(), -canvas.DistanceFrom(*camera)};
+  };
+  for (const Camera* base : Rendering::Current().Cameras()) {
+    const auto& stack = base->Stack();
+    const auto found = std::find(stack.begin(), stack.end(), camera);
+    if (found != stack.end()) return with(*base, found - stack.begin() + 1);
+  }
+  return with(*camera, 0);
+}
+
 }  // namespace
 
 void Canvas::Describe(TypeBuilder& type) {
@@ -33,7 +66,6 @@ void Canvas::Describe(TypeBuilder& type) {
       .Field("camera", &Canvas::_camera)
       .Field("planeDistance", &Canvas::_planeDistance)
       .Field("referenceSize", &Canvas::_referenceSize)
-      .Field("match", &Canvas::_match)
       .Field("overrideSorting", &Canvas::_overrideSorting)
       .Field("sortingOrder", &Canvas::_sortingOrder)
       .Order(kOrder)
@@ -119,9 +151,8 @@ void Canvas::SetPlaneDistance(float distance) {
   _planeDistance = distance;
   FitToScreen();
 }
-void Canvas::SetReference(Vector2 size, float match) {
+void Canvas::SetReferenceSize(Vector2 size) {
   _referenceSize = size;
-  _match = match;
   FitToScreen();
 }
 
@@ -137,9 +168,8 @@ void Canvas::FitToScreen() {
                    ? ScreenSize()
                    : Vector2{static_cast<float>(camera->PixelWidth()), static_cast<float>(camera->PixelHeight())};
   if (_pixelSize.x <= 0 || _pixelSize.y <= 0) return;
-  const auto octaves = [](float size, float reference) { return reference > 0 ? std::log2(size / reference) : 0; };
-  const float scale =
-      std::exp2(Lerp(octaves(_pixelSize.x, _referenceSize.x), octaves(_pixelSize.y, _referenceSize.y), _match));
+  const auto fitting = [](float size, float reference) { return reference > 0 ? size / reference : 1; };
+  const float scale = std::min(fitting(_pixelSize.x, _referenceSize.x), fitting(_pixelSize.y, _referenceSize.y));
   if (scale != _scale) {
     _scale = scale;
     // Smooth edges are a pixel wide.
@@ -219,15 +249,19 @@ class Canvases::Feature : public RenderFeature {
     passes.Add(RenderPassEvent::AfterTransparents, [this](RenderContext& context) {
       if (!context.IsDrawn()) return;
       const Camera& camera = *context.Camera();
-      std::vector<Canvas*> seen;
-      std::copy_if(_canvases.Sorted().begin(), _canvases.Sorted().end(), std::back_inserter(seen),
-                   [&](const Canvas* canvas) { return IsSeenBy(camera, *canvas); });
-      std::stable_sort(seen.begin(), seen.end(), [&](const Canvas* a, const Canvas* b) {
-        if (a->SortingOrder() != b->SortingOrder()) return a->SortingOrder() < b->SortingOrder();
-        return a->DistanceFrom(camera) > b->DistanceFrom(camera);
-      });
       const Matrix4 view = camera.ViewProjection();
-      for (Canvas* canvas : seen) Draw(context, *canvas, view, true);
+      _seen.clear();
+      for (Canvas* canvas : _canvases.Sorted()) {
+        if (!IsSeenBy(camera, *canvas)) continue;
+        InterfaceBatch& batch = canvas->_drawing->Update();
+        const Matrix4& toWorld = canvas->Transform().LocalToWorld();
+        if (!IsInView(view * toWorld, canvas->_drawing->Area())) continue;
+        _seen.push_back({canvas->SortingOrder(), -canvas->DistanceFrom(camera), _seen.size(), &batch, &toWorld});
+      }
+      std::sort(_seen.begin(), _seen.end());
+      _world.Begin(view);
+      for (const Seen& each : _seen) _world.Add(context, *each.batch, *each.toWorld);
+      _world.End(context);
     });
   }
 
@@ -236,7 +270,7 @@ class Canvases::Feature : public RenderFeature {
     const Vector2 size = ScreenSize();
     const Matrix4 view = Matrix4::Orthographic(0, size.x, 0, size.y, -kOverlayDepth, kOverlayDepth);
     for (Canvas* canvas : _canvases.Sorted()) {
-      if (IsOverlay(*canvas)) Draw(context, *canvas, view, false);
+      if (IsOverlay(*canvas)) context.Draw(canvas->_drawing->Update(), view * canvas->Transform().LocalToWorld());
     }
   }
 
@@ -246,10 +280,22 @@ class Canvases::Feature : public RenderFeature {
     if (canvas.Mode() == CanvasMode::World) return camera.Shows(canvas.Owner().Layer());
     return canvas.Camera() == &camera;
   }
-  static void Draw(RenderContext& context, Canvas& canvas, const Matrix4& view, bool depthTest) {
-    context.Draw(canvas._drawing->Update(), view * canvas.Transform().LocalToWorld(), depthTest);
-  }
+
+  // In the order in which they are drawn.
+  struct Seen {
+    int order;
+    float nearness;
+    size_t place;  // among equals
+    InterfaceBatch* batch;
+    const Matrix4* toWorld;
+    bool operator<(const Seen& other) const {
+      return std::tie(order, nearness, place) < std::tie(other.order, other.nearness, other.place);
+    }
+  };
+
   Canvases& _canvases;
+  std::vector<Seen> _seen;  // kept for its memory
+  WorldBatch _world;
 };
 
 Canvases& Canvases::Current() { return App::Current().Static<Canvases>(); }
@@ -277,8 +323,29 @@ void Canvases::OrderChanged() {
   ++_revision;
 }
 
+std::vector<Canvas*> Canvases::Shown() {
+  std::vector<Canvas*> shown = Sorted();
+  std::erase_if(shown, [](const Canvas* canvas) {
+    const Ref<Camera> camera = canvas->Camera();
+    return camera ? !camera->IsActiveAndEnabled() : canvas->Mode() == CanvasMode::World;
+  });
+  std::stable_sort(shown.begin(), shown.end(),
+                   [](const Canvas* a, const Canvas* b) { return PlaceOf(*a) < PlaceOf(*b); });
+  return shown;
+}
+
 void Canvases::ForEachShown(const std::function<void(Graphic&)>& function) {
-  for (Canvas* canvas : std::vector(Sorted())) canvas->_drawing->ForEachShown(function);
+  for (Canvas* canvas : Shown()) canvas->_drawing->ForEachShown(function);
+}
+
+bool Canvases::IsSeen(const Graphic& graphic, Vector2 point) {
+  const std::vector<Canvas*> shown = Shown();
+  for (size_t i = shown.size(); i-- > 0;) {
+    const auto local = ScreenToLocal(shown[i]->Transform(), point, shown[i]->Camera().Get());
+    const auto answer = local ? shown[i]->_drawing->Shows(graphic, *local) : std::nullopt;
+    if (answer) return *answer;
+  }
+  return false;
 }
 
 const std::vector<Canvas*>& Canvases::Sorted() {

@@ -21,8 +21,8 @@ ENGINE_ENUM(CanvasMode, Overlay, Camera, World);
 // Shows the interface elements below it, in the order of the tree: children over their parents, later ones over earlier
 // ones.
 //
-// A canvas without another one above it is a root. It sets its own rectangle: all of the screen, in units of which
-// about as many fit on every screen as on the one that it was designed for. A canvas below another one is a part of it,
+// A canvas without another one above it is a root. It sets its own rectangle: all of the screen, in units of which at
+// least as many fit on every screen as on the one that it was designed for. A canvas below another one is a part of it,
 // unless it has an order of its own: then it's drawn by that order among all canvases, and masks above it don't matter.
 class Canvas : public Component {
  public:
@@ -45,11 +45,10 @@ class Canvas : public Component {
   void SetCamera(Ref<engine::Camera> camera);
   float PlaneDistance() const noexcept { return _planeDistance; }  // from the camera
   void SetPlaneDistance(float distance);
-  // The screen that it was designed for, in units. Where another screen has other proportions, its width counts with a
-  // match of 0, its height with 1, and both in between.
+  // The screen that it was designed for, in units. All of it fits on every screen; one with other proportions has room
+  // to spare along one side.
   Vector2 ReferenceSize() const noexcept { return _referenceSize; }
-  float Match() const noexcept { return _match; }
-  void SetReference(Vector2 size, float match = 0);
+  void SetReferenceSize(Vector2 size);
 
   // Canvases with higher numbers are drawn later, and of those with the same one that a camera shows the nearer.
   int SortingOrder() const noexcept { return _sortingOrder; }
@@ -78,7 +77,6 @@ class Canvas : public Component {
   Ref<engine::Camera> _camera;
   float _planeDistance = 100;
   Vector2 _referenceSize{1080, 1920};
-  float _match = 0;
   bool _overrideSorting = false;
   int _sortingOrder = 0;
   Vector2 _pixelSize;
@@ -100,8 +98,12 @@ class Canvases {
 
   // Those that are drawn by themselves, the lowest first.
   const std::vector<Canvas*>& Sorted();
+  // Those that can be seen, in the order in which they are drawn.
+  std::vector<Canvas*> Shown();
   // Graphics of which something can be seen, as far as alpha and masks say; some may be covered by others.
   void ForEachShown(const std::function<void(Graphic&)>& function);
+  // Whether a graphic is seen at a point of the screen where it is, and nothing hides it there.
+  bool IsSeen(const Graphic& graphic, Vector2 point);
 
  private:
   friend class Canvas;

@@ -8,6 +8,7 @@
 #include "engine/interface/CanvasGroup.h"
 #include "engine/interface/Graphic.h"
 #include "engine/interface/GraphicMesh.h"
+#include "engine/interface/Label.h"
 #include "engine/interface/Mask.h"
 #include "engine/picture/Material.h"
 #include "engine/picture/Texture.h"
@@ -157,26 +158,45 @@ void CanvasDrawing::UpdateNodes() {
   for (Node& node : _nodes) Inherit(node, node.parent >= 0 ? _nodes[static_cast<size_t>(node.parent)] : above);
 }
 
+bool CanvasDrawing::IsIn(const Node& node, Vector2 point) const {
+  const auto local = PointOnPlane(node.matrix, point);
+  return local && node.graphic->Contains(*local);
+}
+
+bool CanvasDrawing::IsMasked(const Node& node, Vector2 point) const {
+  if (!node.graphic->IsMaskable()) return false;
+  if (node.clip.on && !node.clip.area.Contains(point)) return true;
+  for (int at = node.parent; at >= 0; at = _nodes[static_cast<size_t>(at)].parent) {
+    const Node& above = _nodes[static_cast<size_t>(at)];
+    if (above.shapes && !IsIn(above, point)) return true;
+  }
+  return false;
+}
+
+bool CanvasDrawing::TakesPointer(const Node& node, Vector2 point) const {
+  return node.role == Role::Draw && node.graphic != nullptr && node.graphic->TakesPointers() && node.takesPointers &&
+         !node.graphic->IsDying() && IsIn(node, point) && !IsMasked(node, point);
+}
+
 void CanvasDrawing::FindAt(Vector2 point, const std::function<void(Graphic&)>& found) {
   UpdateNodes();
-  const auto isIn = [&](const Node& node) {
-    const auto local = PointOnPlane(node.matrix, point);
-    return local && node.graphic->Contains(*local);
-  };
   for (size_t i = _nodes.size(); i-- > 0;) {
-    const Node& node = _nodes[i];
-    if (node.role != Role::Draw || node.graphic == nullptr || !node.graphic->TakesPointers() || !node.takesPointers) {
-      continue;
-    }
-    if (node.graphic->IsMaskable() && node.clip.on && !node.clip.area.Contains(point)) continue;
-    if (node.graphic->IsDying() || !isIn(node)) continue;
-    bool masked = false;
-    for (int at = node.parent; at >= 0 && node.graphic->IsMaskable(); at = _nodes[static_cast<size_t>(at)].parent) {
-      const Node& above = _nodes[static_cast<size_t>(at)];
-      masked |= above.shapes && !isIn(above);
-    }
-    if (!masked) found(*node.graphic);
+    if (TakesPointer(_nodes[i], point)) found(*_nodes[i].graphic);
   }
+}
+
+std::optional<bool> CanvasDrawing::Shows(const Graphic& graphic, Vector2 point) {
+  // Ornaments take no pointers, and letters leave much free.
+  const auto hides = [&](const Node& node) {
+    return IsShown(node) && TakesPointer(node, point) && node.alpha * node.graphic->Alpha() > 0.5f &&
+           dynamic_cast<const Label*>(node.graphic) == nullptr;
+  };
+  UpdateNodes();
+  for (size_t i = _nodes.size(); i-- > 0;) {
+    if (_nodes[i].graphic == &graphic) return !IsMasked(_nodes[i], point);
+    if (hides(_nodes[i])) return false;
+  }
+  return std::nullopt;
 }
 
 void CanvasDrawing::ForEachShown(const std::function<void(Graphic&)>& function) {
@@ -226,6 +246,8 @@ void CanvasDrawing::PutVertices(const Node& node, const GraphicMesh& mesh) {
     to->position = {m[0][0] * p.x + m[1][0] * p.y + m[2][0] * p.z + m[3][0],
                     m[0][1] * p.x + m[1][1] * p.y + m[2][1] * p.z + m[3][1],
                     m[0][2] * p.x + m[1][2] * p.y + m[2][2] * p.z + m[3][2]};
+    _min = {std::min(_min.x, to->position.x), std::min(_min.y, to->position.y), std::min(_min.z, to->position.z)};
+    _max = {std::max(_max.x, to->position.x), std::max(_max.y, to->position.y), std::max(_max.z, to->position.z)};
     if (node.role != Role::Draw) {
       // A mask has the same shape however faint it is.
       to->color = vertex.color >> 24 != 0 ? vertex.color | 0xff000000 : vertex.color;
@@ -265,6 +287,7 @@ void CanvasDrawing::LayOut() {
   _batch->vertices.clear();
   _batch->indices.clear();
   _batch->pieces.clear();
+  _min = _max = {};
   for (Node& node : _nodes) Append(node);
   _batch->Changed();
   _laidOut = true;

@@ -20,8 +20,13 @@ class CanvasDrawing {
   explicit CanvasDrawing(Canvas& canvas) : _canvas(canvas) {}
 
   InterfaceBatch& Update();
+  // What all triangles lie in, since the last Update; it may be larger than they need.
+  Bounds Area() const { return {(_min + _max) / 2, (_max - _min) / 2}; }
   // The graphics that take pointers at a point of the canvas's coordinates, the topmost first.
   void FindAt(Vector2 point, const std::function<void(Graphic&)>& found);
+  // Whether a graphic is seen at a point of the canvas's coordinates: no mask and nothing that is drawn later hides it
+  // there. None when another canvas draws it, and this one hides nothing.
+  std::optional<bool> Shows(const Graphic& graphic, Vector2 point);
   // Those of which something can be seen, as far as alpha and masks say, from the lowest to the topmost.
   void ForEachShown(const std::function<void(Graphic&)>& function);
 
@@ -68,6 +73,10 @@ class CanvasDrawing {
   // What groups above the canvas hand down to it.
   Node Above() const;
 
+  bool IsIn(const Node& node, Vector2 point) const;
+  bool IsMasked(const Node& node, Vector2 point) const;
+  bool TakesPointer(const Node& node, Vector2 point) const;
+
   static bool IsShown(const Node& node);
   void LayOut();
   void Append(Node& node);
@@ -80,6 +89,7 @@ class CanvasDrawing {
   uint32_t _structure = 0;
   std::vector<Node> _nodes;
   bool _laidOut = false;
+  Vector3 _min, _max;
   Ptr<InterfaceBatch> _batch = New<InterfaceBatch>();
 };
 

@@ -15,8 +15,11 @@
 #include "engine/interface/ScreenWatch.h"
 #include "engine/interface/ScrollView.h"
 #include "engine/interface/Testing.h"
+#include "engine/picture/AuthoredMesh.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Graphics.h"
+#include "engine/picture/Material.h"
+#include "engine/picture/MeshRenderer.h"
 #include "engine/picture/Rendering.h"
 #include "engine/picture/Sprite.h"
 #include "engine/picture/Texture.h"
@@ -54,18 +57,13 @@ class CanvasTest : public testing::Test {
 TEST_F(CanvasTest, FitsItsReferenceOnEveryScreen) {
   const struct {
     int width, height;
-    float match;
     Vector2 size;
-  } cases[] = {{1080, 1920, 0, {1080, 1920}},
-               {540, 1200, 0, {1080, 2400}},
-               {540, 1200, 1, {864, 1920}},
-               {2160, 1920, 0.5f, {1527.35f, 1357.65f}}};
+  } cases[] = {{1080, 1920, {1080, 1920}}, {540, 1200, {1080, 2400}}, {2160, 1920, {2160, 1920}}};
   Vector2 told;
   ScreenWatch::Current().Changed.Add(
       [&](const Screen& now) { told = {static_cast<float>(now.width), static_cast<float>(now.height)}; });
   for (const auto& c : cases) {
     Device::Current().screen.SetSize(c.width, c.height);
-    screen.canvas->SetReference({1080, 1920}, c.match);
     screen.Frames();
     const RectTransform& rect = *screen.canvas->RectTransform();
     EXPECT_NEAR(rect.Size().x, c.size.x, 0.1f);
@@ -230,6 +228,50 @@ TEST_F(CanvasTest, TheNearerOfTwoIsSeenAndTouched) {
   EXPECT_EQ(EventSystem::Current().FindAt({200, 200})[0].object->Name(), "covered");
   for (Camera* each : {&top, &camera}) each->SetEnabled(false);
   EXPECT_TRUE(EventSystem::Current().FindAt({200, 200}).empty());
+}
+
+// As bars over the heads of monsters.
+TEST_F(CanvasTest, CanvasesInTheWorldAreDrawnTogether) {
+  auto& camera = SceneObject::Create("camera")->Add<Camera>();
+  camera.SetClearFlags(CameraClear::Color);
+  camera.SetBackgroundColor(kBlack);
+  const auto addBar = [&](Vector3 position, Color color) {
+    const Ref<SceneObject> bar = SceneObject::CreateRect("bar");
+    bar->Add<Canvas>().SetMode(CanvasMode::World);
+    bar->SetLayer(5);
+    bar->Transform().SetPosition(position);
+    AddImage("image", {0, 0, 1, 1}, color, &bar->Transform()).RectTransform()->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
+    return bar;
+  };
+  addBar({-0.5f, -0.5f, 9}, kRed);  // over those behind it, though it was there before
+  for (int i = 0; i < 10; ++i) addBar({-0.5f, -0.5f, 10.0f + static_cast<float>(i)}, kGreen);
+  const auto drawn = [&] {
+    Draw();
+    return std::pair(Graphics::Current().Counters().draws, Graphics::Current().Counters().triangles);
+  };
+  EXPECT_EQ(drawn(), std::pair(1, 22));
+  EXPECT_EQ(At(540, 960), (Rgb{10, 0, 0}));
+  addBar({0, 0, -5}, kBlue);
+  addBar({50, 0, 10}, kBlue);
+  EXPECT_EQ(drawn(), std::pair(1, 22));
+
+  // What stands before them hides them, unless a camera on top shows their layer.
+  MeshBuilder wall;
+  wall.Add({.shape = MeshShape::Box, .size = {9, 9, 1}});
+  auto& renderer = SceneObject::Create("wall")->Add<MeshRenderer>();
+  renderer.SetMesh(New<Mesh>());
+  wall.Fill(*renderer.GetMesh());
+  renderer.SetMaterial(New<Material>("Unlit"));
+  renderer.Transform().SetPosition({0, 0, 5});
+  Draw();
+  EXPECT_EQ(At(540, 960), (Rgb{10, 10, 10}));
+  auto& top = SceneObject::Create("top", &camera.Transform())->Add<Camera>();
+  top.SetKind(CameraKind::Overlay);
+  top.SetCullingMask(1 << 5);
+  camera.SetCullingMask(~(1 << 5));
+  camera.Stack() = {Ref(&top)};
+  Draw();
+  EXPECT_EQ(At(540, 960), (Rgb{10, 0, 0}));
 }
 
 TEST_F(CanvasTest, TellsOfRenderingAlsoWhenNothingIsDrawn) {

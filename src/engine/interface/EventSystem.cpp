@@ -1,7 +1,6 @@
 #include "engine/interface/EventSystem.h"
 
 #include <algorithm>
-#include <tuple>
 
 #include "engine/base/App.h"
 #include "engine/input/Input.h"
@@ -9,7 +8,6 @@
 #include "engine/interface/CanvasDrawing.h"
 #include "engine/interface/Graphic.h"
 #include "engine/picture/Camera.h"
-#include "engine/picture/Rendering.h"
 #include "engine/system/Device.h"
 
 namespace engine {
@@ -20,38 +18,19 @@ constexpr float kDragInches = 0.06f;
 
 }  // namespace
 
-// Finds graphics on canvases, the way they are drawn: overlays over all others, then by their cameras.
+// Finds graphics on canvases.
 class CanvasHitTester : public HitTester {
  public:
   void FindAt(Vector2 point, std::vector<PointerHit>& hits) override {
-    std::vector<Canvas*> canvases = Canvases::Current().Sorted();
-    std::stable_sort(canvases.begin(), canvases.end(),
-                     [](const Canvas* a, const Canvas* b) { return PlaceOf(*a) < PlaceOf(*b); });
+    const std::vector<Canvas*> canvases = Canvases::Current().Shown();
     for (size_t i = canvases.size(); i-- > 0;) {
       const Ref<Camera> camera = canvases[i]->Camera();
-      if (camera ? !camera->IsActiveAndEnabled() : canvases[i]->Mode() == CanvasMode::World) continue;  // unseen
       const auto local = ScreenToLocal(canvases[i]->Transform(), point, camera.Get());
       if (!local) continue;
       Canvases::DrawingOf(*canvases[i]).FindAt(*local, [&](Graphic& graphic) {
         hits.push_back({Ref<SceneObject>(&graphic.Owner()), camera, true});
       });
     }
-  }
-
- private:
-  using Place = std::tuple<bool, float, std::ptrdiff_t, int, float>;
-  static Place PlaceOf(const Canvas& canvas) {
-    const Ref<Camera> camera = canvas.Camera();
-    if (!camera) return {true, 0, 0, canvas.SortingOrder(), 0};
-    const auto with = [&](const Camera& base, std::ptrdiff_t height) {
-      return Place{false, base.Order(), height, canvas.SortingOrder(), -canvas.DistanceFrom(*camera)};
-    };
-    for (const Camera* base : Rendering::Current().Cameras()) {
-      const auto& stack = base->Stack();
-      const auto found = std::find(stack.begin(), stack.end(), camera);
-      if (found != stack.end()) return with(*base, found - stack.begin() + 1);
-    }
-    return with(*camera, 0);
   }
 };
 

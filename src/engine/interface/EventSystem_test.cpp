@@ -234,5 +234,45 @@ TEST_F(EventSystemTest, ReplaysFindElementsAndTexts) {
   EXPECT_FALSE(reader.findElement("nobody"));
 }
 
+TEST_F(EventSystemTest, ReplaysTellElementsOfOneNameApart) {
+  const ScreenReader& reader = ScreenReader::Current();
+  RectTransform& list = screen.AddRect("List", {0, 500, 400, 300});
+  for (int i = 0; i < 3; ++i) {
+    auto& row = screen.Add<Image>("Row", {0, 200 - 100.0f * static_cast<float>(i), 400, 100}, &list);
+    screen.Add<Image>("Buy", {300, 0, 100, 100}, &row.Transform());
+    auto& text = screen.Add<Label>("Text", {0, 0, 200, 100}, &row.Transform());
+    text.SetText("Wagon " + std::to_string(i));
+    text.SetTakesPointers(false);
+  }
+  EXPECT_EQ(reader.findElement("Row"), (Vector2{200, 750}));
+  EXPECT_EQ(reader.findElement("Row[3]"), (Vector2{200, 550}));
+  EXPECT_EQ(reader.findElement("List/Row[2]/Buy"), (Vector2{350, 650}));
+  EXPECT_FALSE(reader.findElement("Row[4]/Buy"));
+  EXPECT_FALSE(reader.findElement("Shop/Row"));
+  const auto text = reader.findElement("Wagon 1");
+  ASSERT_TRUE(text);
+  EXPECT_TRUE((Rect{0, 600, 200, 100}.Contains(*text)));
+  EXPECT_FALSE(reader.findElement("Wagon"));
+}
+
+TEST_F(EventSystemTest, TextsAreReadableUnlessSomethingCoversThem) {
+  const ScreenReader& reader = ScreenReader::Current();
+  const auto reads = [&] { return reader.showsText("Score"); };
+  auto& panel = screen.Add<Image>("panel", {0, 500, 400, 100});
+  screen.Add<Label>("label", {0, 500, 400, 100}, &panel.Transform()).SetText("Score");
+  EXPECT_TRUE(reads());
+  auto& cover = screen.Add<Image>("cover", {0, 0, 1080, 1920});
+  EXPECT_FALSE(reads());
+  cover.SetAlpha(0.3f);
+  EXPECT_TRUE(reads());
+  cover.SetAlpha(1);
+  cover.Transform().MoveFirst();
+  EXPECT_TRUE(reads());
+  const Ref<SceneObject> popup = SceneObject::CreateRect("popup");
+  popup->Add<Canvas>().SetSortingOrder(1);
+  screen.Add<Image>("cover", {0, 0, 1080, 1920}, &popup->Transform());
+  EXPECT_FALSE(reads());
+}
+
 }  // namespace
 }  // namespace engine

@@ -15,7 +15,7 @@ namespace {
 // How menus are authored.
 constexpr const char* kMenu = R"({
   "name": "Menu", "rect": {},
-  "components": [{"type": "engine.Canvas", "referenceSize": [1080, 1920], "match": 0.5}],
+  "components": [{"type": "engine.Canvas", "referenceSize": [1080, 1920]}],
   "children": [
     {
       "name": "Column", "rect": {"anchorMin": [0, 0], "anchorMax": [1, 1], "sizeDelta": [-100, -100]},

@@ -160,7 +160,7 @@ std::function<bool()> Replay::ReadStep(Words& words, int line) {
 std::function<bool()> Replay::ReadExpectation(Words& words) {
   const bool expected = !words.TakeIf("no");
   const std::string kind = words.Take("what is expected");
-  const std::string what = words.Take("its text or name");
+  const std::string what = words.Take("its text or element");
   if (kind == "log") {
     return [this, what, expected] { return FindLog(what) == expected; };
   }

@@ -18,13 +18,13 @@ namespace engine {
 //
 //   # The player turns the music off.
 //   2.5  tap 540 960                    at 2.5 s of unscaled time; positions in pixels from the lower left corner
-//   +1   tap "Settings"                 1 s after the last step; elements by name
+//   +1   tap "Settings"                 1 s after the last step
 //        expect text "Music" within 5   without a time: right after the last step; waits for up to 5 s
 //   @400 key escape                     in frame 400
 //
 // The steps:
 //
-//   tap POINT                  a POINT is two numbers or an element's name
+//   tap POINT                  a POINT is two numbers or an ELEMENT
 //   hold POINT SECONDS
 //   swipe POINT POINT SECONDS
 //   key NAME                   such as escape, enter, a, backButton
@@ -32,10 +32,13 @@ namespace engine {
 //   focus lost                 and focus gained
 //   picture FILE
 //   expect log TEXT            an entry after the one that the last such step found has the text in it
-//   expect text TEXT           it is readable on the screen
-//   expect element NAME        it could be tapped
+//   expect text TEXT           it is readable on the screen, and nothing covers it
+//   expect element ELEMENT     it could be tapped
 //   expect no ...              the opposite of each
 //   expect-exception TEXT      an exception with this text will come, now or later, or has come
+//
+// An ELEMENT is told by its name (Play), by a path of names that may begin anywhere (Shop/Row[2]/Buy is in the second
+// of the shop's rows), or by all of its text ("Play now"). The first one counts that nothing covers.
 //
 // Steps that look for something can end with "within SECONDS". Texts with blanks stand in double quotes, with \" and
 // \\. The first step that fails ends the replay.
