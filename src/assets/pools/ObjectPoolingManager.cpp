@@ -130,7 +130,12 @@ Task<Ref<APoolable>> ObjectPoolingManager::TryGet(AssetReference prefab, Ref<eng
                      " not found for `unknown (available in the editor only)`");
     co_return {};
   }
-  const Ref<APoolable> object = co_await pool->Get();
+  Ref<APoolable> object;
+  bool isNew;
+  do {
+    isNew = pool->CountInactive() == 0;
+    object = co_await pool->Get();
+  } while (!isNew && (!object || object->IsDying()));  // destroyed while it lay there
   if (!object) co_return {};
   const Ptr<SceneObject> owner(&object->Owner());  // hooks may destroy it
   owner->SetActive(false);
@@ -144,6 +149,7 @@ Task<Ref<APoolable>> ObjectPoolingManager::TryGet(AssetReference prefab, Ref<eng
 void ObjectPoolingManager::ReleaseObject(const std::string& address, const Ref<APoolable>& object) {
   if (!object) return engine::LogError("Trying to release null object");
   object->Transform().SetParent(_poolParent.Get());
+  if (object->IsDying()) return;
   const auto known = _pools.find(address);
   Pool* pool = known != _pools.end() ? known->second.Get() : TryGetOrCreatePool(object->AssetReference());
   if (pool == nullptr) return engine::LogError("Pool with name " + address + " not found: " + object->Name());

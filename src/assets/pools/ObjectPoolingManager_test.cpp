@@ -36,6 +36,18 @@ class Spin : public engine::Component {
   void OnFrame() override {}
 };
 
+// Gives the bolt that hangs on it back when it goes.
+class Archer : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder& type) { type.Class<Archer>("Test.Archer").Base<Component>(); }
+  void OnDisable() override {
+    if (isEarly) bolt->Release();
+  }
+  void OnDestroy() override { bolt->Release(); }
+  engine::Ref<APoolable> bolt;
+  bool isEarly = false;
+};
+
 namespace {
 
 using namespace engine;
@@ -47,7 +59,7 @@ class PoolsTest : public testing::Test {
  protected:
   PoolsTest() {
     RegisterPoolsTypes();
-    TypeRegistry::Current().Add<Bolt, Spin>();
+    TypeRegistry::Current().Add<Bolt, Spin, Archer>();
     test.Put("Bolt.template.json", R"({"name": "Bolt", "components": [{"type": "Test.Bolt"}], "children": [
       {"name": "Head", "components": [{"type": "Test.Spin"}]}]})");
     test.Put("Arrow.template.json", R"({"name": "Arrow", "components": [
@@ -172,6 +184,31 @@ TEST_F(PoolsTest, UnlistedTemplatesGetAPoolAndSurplusObjectsGo) {
                                 "Pool with name  not found for `unknown (available in the editor only)`",
                                 "Trying to release null object",
                             }));
+}
+
+TEST_F(PoolsTest, NoDestroyedObjectComesAgain) {
+  FirstBolt()->Release();
+  const auto get = [this] { return bolts.TryGet(kPlace, {}).Result()->Get<APoolable>(); };
+  for (const bool isEarly : {false, true}) {
+    auto& archer = SceneObject::Create("archer")->Add<Archer>();
+    archer.isEarly = isEarly;
+    const Ref<APoolable> bolt = archer.bolt = get();
+    bolt->Transform().SetParent(&archer.Transform());
+    DestroyNow(Ref<SceneObject>(&archer.Owner()));
+    EXPECT_EQ(static_cast<bool>(bolt), isEarly);  // it has left in time
+    EXPECT_EQ(Unused(), isEarly ? 1u : 0u);
+    const Ref<APoolable> next = get();
+    ASSERT_TRUE(next);
+    next->Release();
+  }
+
+  const Ref<APoolable> doomed = get();
+  doomed->Release();
+  Destroy(Ref<SceneObject>(&doomed->Owner()));
+  EXPECT_NE(get(), doomed);
+  DestroyNow(Ref<SceneObject>(&doomed->Owner()));
+  EXPECT_TRUE(get());
+  EXPECT_TRUE(test.log.empty());
 }
 
 TEST_F(PoolsTest, WrongSettingsFail) {

@@ -389,6 +389,7 @@ void SceneWorld::EndObject(SceneObject& top) {
   // is ending already is left to that one.
   std::vector<SceneObject*> objects{&top};
   const auto add = [&](SceneObject& object) {
+    object._dying = true;  // also once a hook has moved it out
     if (!std::exchange(object._ending, true)) objects.push_back(&object);
   };
   top.ForEachInTree(std::ref(add));
