@@ -33,7 +33,12 @@ Task<bool> AUIView::Prepare(Ptr<AAssetConfig> newConfig) {
   RunDeactivate();
   if (newConfig) InternalInitialize(std::move(newConfig), uiService, sessionTrackerService);
   _isActivated = true;
-  co_return co_await Activate();
+  const int questions = uiService->QuestionCount();
+  const Task<bool> activation = Activate();
+  if (!activation.IsCompleted() && uiService->QuestionCount() != questions) {
+    throw InvalidOperationError(Name() + " asks players something while it prepares itself, and they can't answer.");
+  }
+  co_return co_await activation;
 }
 
 Task<bool> AUIView::UpdateView(Ptr<AAssetConfig> newConfig) {

@@ -55,6 +55,7 @@ class AUIView : public engine::Component {
   virtual engine::Task<> DoShowAnimation() = 0;
   virtual engine::Task<> DoHideAnimation() = 0;
 
+  // Players can't touch anything until it has ended. So it never waits for the answer of a popup: ask in OnShowEnded.
   virtual engine::Task<bool> Activate() { return engine::Task<bool>::From(true); }
   virtual void Deactivate() {}  // also comes without an activation
   virtual void OnShowEnded() {}
@@ -95,6 +96,8 @@ class IPopup : public AUIView {
 
   // Ends when the popup has gone and the next one, if any, is there. Cancelled when its object was destroyed instead.
   virtual engine::Task<> WaitForClose() = 0;
+  // The result of the present use.
+  virtual engine::TaskBase Prompt() const = 0;
   // For a popup that nobody closes: those who wait get the default result, or are cancelled.
   virtual void EndWait(bool isCancelled) = 0;
 

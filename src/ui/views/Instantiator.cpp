@@ -24,20 +24,26 @@ Task<> Instantiator::NextUpdate() const { return _mainThreadExecutor->RunTask(Ta
 // --- coming ---
 
 Task<Ref<AUIView>> Instantiator::LoadView(Ptr<AAssetConfig> config, Ref<Transform> parent, bool isPreloading) {
-  co_return co_await Prepare(co_await GetView(std::move(config), std::move(parent), isPreloading));
+  const Ref<AUIView> view = co_await Prepare(co_await GetView(std::move(config), std::move(parent)));
+  if (isPreloading) Keep(view);
+  co_return view;
 }
 
-Task<Ref<AUIView>> Instantiator::GetView(Ptr<AAssetConfig> config, Ref<Transform> parent, bool isPreloading) {
+Task<Ref<AUIView>> Instantiator::GetView(Ptr<AAssetConfig> config, Ref<Transform> parent) {
   const std::string key = config->Key();
   const auto kept = _preservedViews.find(key);
   Ref<AUIView> view = kept != _preservedViews.end() ? kept->second : Ref<AUIView>();
-  if (!view) view = co_await InternalLoad(config, std::move(parent));
+  if (!view || view->IsDying()) view = co_await InternalLoad(config, std::move(parent));
   if (!view) {
     throw InvalidCastError("Could not instantiate and cast view " + key + " to " + TypeInfoOf<AUIView>().FullName());
   }
   view->shouldShow = true;
   view->InternalInitialize(config, _uiService, _sessionTracker);
-  if (isPreloading || config->IsReusable()) _preservedViews[key] = view;
+  if (IsView<IPopup>(*view)) {
+    Forget(*view);
+  } else if (config->IsReusable()) {
+    _preservedViews[key] = view;
+  }
   co_return view;
 }
 
@@ -62,6 +68,12 @@ void Instantiator::Forget(const AUIView& view) {
   std::erase_if(_preservedViews, [&](const auto& entry) { return entry.second == &view; });
 }
 
+void Instantiator::Keep(const Ref<AUIView>& view) {
+  Ref<AUIView>& kept = _preservedViews[view->baseConfig->Key()];
+  if (!kept) kept = view;
+  if (kept != view) HandleBackgroundException(Release(view));  // another one has taken its place meanwhile
+}
+
 Task<> Instantiator::HideAndUnload(Ref<AUIView> view) {
   Forget(*view);
   const Task<> hiding = view->Hide();
@@ -75,13 +87,7 @@ void Instantiator::UnloadView(const Ref<AUIView>& view) {
   if (!view) return;
   Forget(*view);
   view->Withdraw();
-  // Another one may have taken its place meanwhile.
-  Ref<AUIView>& kept = _preservedViews[view->baseConfig->Key()];
-  if (view->baseConfig->IsReusable() && !kept) {
-    kept = view;
-  } else {
-    HandleBackgroundException(Release(view));
-  }
+  view->baseConfig->IsReusable() ? Keep(view) : HandleBackgroundException(Release(view));
 }
 
 Task<> Instantiator::Release(Ref<AUIView> view) {

@@ -33,7 +33,9 @@ const Task<Ref<AUIView>>& ConfiguredUIView::GetOrInstantiate() {
 
 Task<Ref<AUIView>> ConfiguredUIView::Load() {
   _view = (co_await _instantiator->GetView(_config, _parent)).Lock();
-  co_return co_await _instantiator->Prepare(_view);
+  const Ref<AUIView> view = co_await _instantiator->Prepare(_view);
+  if (const auto popup = As<IPopup>(view)) _prompt = popup->Prompt();
+  co_return view;
 }
 
 Ptr<IPopup> ConfiguredUIView::Popup() const {
@@ -77,7 +79,7 @@ Task<Ref<AUIView>> PopupController::LoadPopup(Ptr<AAssetConfig> config, bool isP
   return _instantiator->LoadView(std::move(config), _uiRoot->PopupsHolder(), isPreloading);
 }
 
-Task<Ptr<IPopup>> PopupController::EnqueuePopupAsync(Ptr<AAssetConfig> config) {
+Task<Ptr<ConfiguredUIView>> PopupController::EnqueuePopupAsync(Ptr<AAssetConfig> config) {
   const bool isQueuing = _queuingCounter > 0;
   const Subscription block = isQueuing ? Subscription() : _uiRoot->BlockInput();
   const auto entry = New<ConfiguredUIView>(config, _instantiator, _uiRoot->PopupsHolder());
@@ -91,13 +93,9 @@ Task<Ptr<IPopup>> PopupController::EnqueuePopupAsync(Ptr<AAssetConfig> config) {
     _instantiator->UnloadView(view);
     co_return {};
   }
-  if (entry->isClosed) {  // it was there already, and was closed while it prepared itself again
-    popup->EndWait(false);
-    co_return popup;
-  }
-  if (!popup->isShown) popup->SetLayerOrder(0);
+  popup->SetLayerOrder(0);
   if (!isQueuing) co_await ShowNextPopup();
-  co_return popup;
+  co_return entry;
 }
 
 Task<Ptr<IPopup>> PopupController::TakeNextPopup() {
@@ -136,17 +134,11 @@ Task<Ptr<IPopup>> PopupController::ShowNextPopup(Ptr<IPopup> leaving) {
 // --- closing ---
 
 void PopupController::SetPopupAsClosed(const IPopup& popup) {
-  if (popup.isShown) _instantiator->Forget(popup);
-  const auto close = [&](const Node& node) {
-    const bool isForIt = node->Item && node->Item->IsFor(popup);
-    if (isForIt) node->Item->isClosed = true;
-    return isForIt;
-  };
-  for (Node node = _activeQueuePopup; node; node = node->Parent) {
-    close(node);
-    // A reusable popup that was asked for again while it was there won't come another time.
-    if (popup.isShown) std::erase_if(node->Children, close);
-  }
+  _activeQueuePopup->IsInQueue([&](ConfiguredUIView& entry) {
+    if (entry.View() != &popup) return false;
+    entry.isClosed = true;
+    return true;
+  });
 }
 
 Task<Ptr<IPopup>> PopupController::ClosePopup(Ptr<IPopup> popup) {
@@ -155,8 +147,8 @@ Task<Ptr<IPopup>> PopupController::ClosePopup(Ptr<IPopup> popup) {
 
 Task<Ptr<IPopup>> PopupController::EndPopup(Ptr<IPopup> popup) {
   popup->shouldShow = false;
-  const bool isOnTop = IsPopupShown() && _activeQueuePopup->Item->IsFor(*popup);
-  RemoveEntries([&](const ConfiguredUIView& entry) { return entry.IsFor(*popup); });
+  const bool isOnTop = IsPopupShown() && _activeQueuePopup->Item->View() == popup;
+  RemoveEntries([&](const ConfiguredUIView& entry) { return entry.View() == popup; });
   if (isOnTop) co_return co_await ShowNextPopup(popup);
   co_await TakeOff(popup);
   co_return {};
@@ -187,16 +179,16 @@ Task<> PopupController::FinishQueuingPopups() {
   std::vector<Ptr<ConfiguredUIView>> entries;
   for (const Node& child : _activeQueuePopup->Children) entries.push_back(child->Item);
   if (entries.empty()) co_return;
-  std::vector<Task<>> closings;
+  std::vector<TaskBase> prompts;
   for (const Ptr<ConfiguredUIView>& entry : entries) {
     co_await Settled(entry->GetOrInstantiate());
-    if (const Ptr<IPopup> popup = entry->Popup()) closings.push_back(popup->WaitForClose());
+    if (entry->Prompt()) prompts.push_back(entry->Prompt());
   }
   if (_queuingCounter == 0) {
     const Subscription block = _uiRoot->BlockInput();
     co_await ShowNextPopup();
   }
-  for (const Task<>& closing : closings) co_await Settled(closing);
+  for (const TaskBase& prompt : prompts) co_await Settled(prompt);
 }
 
 // --- the background ---

@@ -19,8 +19,10 @@ class ConfiguredUIView : public engine::Shared {
   const engine::Task<engine::Ref<AUIView>>& GetOrInstantiate();
   // The popup once it's loaded; none before, and when the load failed or brought something else.
   engine::Ptr<IPopup> Popup() const;
-  // Also while the popup prepares itself, and after its end.
-  bool IsFor(const IPopup& popup) const { return _view == &popup; }
+  // The view from its load on, also after its end.
+  const engine::Ptr<AUIView>& View() const noexcept { return _view; }
+  // What the popup is closed with, from its preparation on. It can't be asked any more once it serves somebody else.
+  const engine::TaskBase& Prompt() const noexcept { return _prompt; }
   std::string ToString() const;
 
   bool isClosed = false;
@@ -32,6 +34,7 @@ class ConfiguredUIView : public engine::Shared {
   engine::Ptr<Instantiator> _instantiator;
   engine::Ref<engine::Transform> _parent;
   engine::Ptr<AUIView> _view;
+  engine::TaskBase _prompt;
   engine::Task<engine::Ref<AUIView>> _viewTask;
 };
 
@@ -47,7 +50,7 @@ class PopupController : public engine::Shared {
   engine::Task<engine::Ref<AUIView>> LoadPopup(engine::Ptr<AAssetConfig> config, bool isPreloading);
   // Ends when the popup is there, or when it waits in a batch. Answers none, after a word to the log, for a view that
   // is no popup.
-  engine::Task<engine::Ptr<IPopup>> EnqueuePopupAsync(engine::Ptr<AAssetConfig> config);
+  engine::Task<engine::Ptr<ConfiguredUIView>> EnqueuePopupAsync(engine::Ptr<AAssetConfig> config);
 
   void StartQueuingPopups() noexcept { ++_queuingCounter; }
   // Ends when all popups of the batch have closed.

@@ -28,6 +28,7 @@ class NotedConfig : public AAssetConfig {
   bool isReusable;
   bool isAccepted = true;
   Task<> preparation = Task<>::From();  // that the activation waits for
+  Ptr<NotedConfig> question;            // a popup whose answer it waits for
 };
 
 class NotedPopup : public ZelTweenAnimatedPopupPromptView<NotedConfig, int> {
@@ -39,6 +40,7 @@ class NotedPopup : public ZelTweenAnimatedPopupPromptView<NotedConfig, int> {
   Task<bool> Activate() override {
     co_await APopupView::Activate();
     co_await config->preparation;
+    if (config->question) co_await uiService->PromptPopupAsync<NotedPopup>(config->question);
     ++activations;
     co_return config->isAccepted;
   }
@@ -258,52 +260,65 @@ TEST_F(PopupsTest, AViewThatIsNoPopupIsNotShown) {
   EXPECT_EQ(Take(), Names{"A shown"});
 }
 
-TEST_F(PopupsTest, AReusableOneThatIsAskedForTwiceClosesForBoth) {
+TEST_F(PopupsTest, AReusableOneServesOneRequestAtATime) {
   const auto config = Config("A", true);
-  const auto a = Show(config);
-  const Task<int> first = a->WaitForPromptResult();
-  const auto again = Enqueue(config);
+  const Task<int> first = ui.PromptPopupAsync<NotedPopup>(config);
+  Load("A");
   test.Seconds(0.5);
-  EXPECT_EQ(again.Result(), a);
-  const Task<int> second = a->WaitForPromptResult();
-  a->Close(3);
+  const Ref<IPopup> a = ui.Popups().CurrentPopup();
+  const Task<int> second = ui.PromptPopupAsync<NotedPopup>(config);
   test.Seconds(0.5);
-  EXPECT_EQ(first.Result(), 3);
-  EXPECT_EQ(second.Result(), 3);
-  EXPECT_EQ(ui.GetPopupCount(), 0);
-  EXPECT_EQ(Take(), (Names{"A shown", "A hidden"}));
-
-  // While it goes, another one comes; afterwards only one is kept.
-  Enqueue(config).Forget();
+  const Ref<IPopup> other = ui.Popups().CurrentPopup();
+  EXPECT_NE(other, a);
+  EXPECT_EQ(ui.GetPopupCount(), 2);
+  As<NotedPopup>(other)->Close(2);
   test.Seconds(0.5);
-  EXPECT_TRUE(a->isShown);
-  a->Close(4);
-  const Task<int> answer = a->WaitForPromptResult();
-  const auto other = Enqueue(config);
+  EXPECT_EQ(second.Result(), 2);
+  EXPECT_FALSE(first.IsCompleted());
+  As<NotedPopup>(a)->Close(1);
   test.Seconds(0.5);
-  EXPECT_EQ(answer.Result(), 4);
-  EXPECT_NE(other.Result(), a);
-  EXPECT_TRUE(other.Result()->isShown);
-  EXPECT_FALSE(a);
+  EXPECT_EQ(first.Result(), 1);
+  EXPECT_FALSE(a);  // one is enough to keep
+  EXPECT_EQ(test.Await(Enqueue(config)), other);
   EXPECT_TRUE(test.log.empty());
 }
 
-TEST_F(PopupsTest, AReusableOneClosesWhileItPreparesItselfAgain) {
-  const auto first = Config("A", true), second = Config("A", true);
-  const auto a = Show(first);
-  const TaskCompletionSource<> preparation;
-  second->preparation = preparation.GetTask();
-  const Task<int> answer = ui.PromptPopupAsync<NotedPopup>(second);
-  a->Close(3);
+// What a refused one answers belongs to its own request, though the view has gone on to the next.
+TEST_F(PopupsTest, ARefusedReusableOneIsAskedForWhileTheNextOneLoads) {
+  const auto refused = Config("A", true), accepted = Config("A", true);
+  refused->isAccepted = false;
+  const Task<int> first = ui.PromptPopupAsync<NotedPopup>(refused);
+  const Task<int> b = ui.PromptPopupAsync<NotedPopup>(Config("B"));
+  Load("A");
+  const Task<int> second = ui.PromptPopupAsync<NotedPopup>(accepted);
+  test.Frames(3);
+  gate->Release("B");
   test.Seconds(0.5);
-  EXPECT_FALSE(a->isShown);
-  preparation.SetResult();
-  test.Frames();
-  EXPECT_EQ(answer.Result(), 3);
+  EXPECT_EQ(first.Result(), 0);
   EXPECT_FALSE(test.IsInputBlocked());
+  for (int answer : {2, 3}) {
+    Ref<NotedPopup> top;
+    for (const Transform* child : test.root->PopupsHolder()->Children()) {
+      if (const auto popup = child->Get<NotedPopup>(); popup && popup->isShown) top = popup;
+    }
+    top->Close(answer);
+    test.Seconds(0.5);
+  }
+  EXPECT_EQ(second.Result() + b.Result(), 5);
   EXPECT_EQ(ui.GetPopupCount(), 0);
-  EXPECT_EQ(Take(), (Names{"A shown", "A hidden"}));
-  EXPECT_TRUE(test.log.empty());
+  EXPECT_FALSE(IsDimmed());
+}
+
+TEST_F(PopupsTest, OneThatAsksPlayersBeforeItCameFails) {
+  const auto config = Config("A");
+  config->question = Config("B");
+  const auto a = Enqueue(config);
+  Load("A");
+  Load("B");
+  test.Seconds(0.5);
+  EXPECT_THROW(a.Result(), InvalidOperationError);
+  EXPECT_FALSE(test.IsInputBlocked());
+  EXPECT_EQ(Take(), Names{"B shown"});
 }
 
 TEST_F(PopupsTest, OneThatIsClosedBeforeItCameNeverComes) {

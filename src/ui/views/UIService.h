@@ -83,7 +83,8 @@ class UIService : public engine::Shared,
 
   template <class T = IPopup>
   engine::Task<engine::Ref<T>> EnqueuePopupAsync(Config config) {
-    return As<T>(Popups().EnqueuePopupAsync(std::move(config)));
+    const engine::Ptr<ConfiguredUIView> entry = co_await Popups().EnqueuePopupAsync(std::move(config));
+    co_return entry ? engine::Ref<T>(engine::As<T>(entry->View())) : engine::Ref<T>();
   }
   template <class T = IPopup>
   void EnqueuePopup(Config config, Callback<T> onPopupLoaded = {}) {
@@ -96,10 +97,14 @@ class UIService : public engine::Shared,
   // What the popup is closed with.
   template <class TPopup>
   engine::Task<typename TPopup::Result> PromptPopupAsync(Config config) {
-    const engine::Ptr<IPopup> popup = co_await Popups().EnqueuePopupAsync(std::move(config));
-    if (const auto prompt = engine::As<TPopup>(popup)) co_return co_await prompt->WaitForPromptResult();
-    co_await popup->WaitForClose();
-    co_return typename TPopup::Result();
+    using Result = typename TPopup::Result;
+    ++_questionCount;
+    const engine::Ptr<ConfiguredUIView> entry = co_await Popups().EnqueuePopupAsync(std::move(config));
+    if (engine::As<TPopup>(entry->View())) {
+      co_return co_await engine::Task<Result>(engine::As<engine::TaskResult<Result>>(entry->Prompt().State()));
+    }
+    co_await engine::Settled(entry->Prompt());
+    co_return Result();
   }
 
   // Popups that are asked for in between come one after another. The task ends when all of them have closed.
@@ -112,6 +117,7 @@ class UIService : public engine::Shared,
   // --- for the framework ---
 
   PopupController& Popups() const { return *_popupController; }
+  int QuestionCount() const noexcept { return _questionCount; }  // since the start
   void TriggerOnPageChanged(const engine::Ref<AUIView>& page);
   // Adds the page and the popup that players see to each analytics event.
   void SetEventContext(Analytics::AnalyticsObject& analyticsObject);
@@ -144,6 +150,7 @@ class UIService : public engine::Shared,
   engine::Ptr<PopupController> _popupController;
   engine::Ptr<PageController> _pageController;
   engine::Ptr<HUDController> _hudController;
+  int _questionCount = 0;
 };
 
 }  // namespace Zelkor::UI

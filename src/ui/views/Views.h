@@ -75,6 +75,7 @@ class APopupView : public AUIViewOf<TConfig, IPopup> {
     return _promptTcs->GetTask();
   }
   engine::Task<> WaitForClose() override { co_await WaitForPromptResult(); }
+  engine::TaskBase Prompt() const override { return WaitForPromptResult(); }
   void EndWait(bool isCancelled) override {
     if (!_promptTcs || this->IsLeaving()) return;
     isCancelled ? _promptTcs->TrySetCancelled() : _promptTcs->TrySetResult();
@@ -83,7 +84,7 @@ class APopupView : public AUIViewOf<TConfig, IPopup> {
  protected:
   // Comes first in the activation of derived classes.
   engine::Task<bool> Activate() override {
-    // Who waits for an earlier use that has not ended waits for this one too.
+    // Who waits for the result goes on waiting when the popup is updated.
     if (!_promptTcs || _promptTcs->IsCompleted() || this->IsLeaving()) _promptTcs.emplace();
     _closeTask = {};
     this->StayFromNowOn();
