@@ -56,8 +56,8 @@ class Content::Context : public ReadContext {
   Context(Content& content, std::string file) : _content(content), _file(std::move(file)) {}
   bool IsStrict() const override { return true; }
   void Problem(const JsonValue& at, const std::string& message) override { _content.Tell(_file, at.Line(), message); }
-  Shared* Resolve(const JsonValue& reference, const TypeInfo& wanted) override {
-    return _content.FindReferred(reference, wanted, *this);
+  Ptr<Shared> Resolve(const JsonValue& reference, const TypeInfo& wanted) override {
+    return _content.FindReferred(reference, wanted, _file);
   }
 
  private:
@@ -65,20 +65,55 @@ class Content::Context : public ReadContext {
   std::string _file;
 };
 
-Shared* Content::FindReferred(const JsonValue& reference, const TypeInfo& wanted, ReadContext& context) {
-  const std::string id = reference.TextOr("");
-  const Ptr<DataAsset> asset = LoadAsset(id);
-  if (!asset) {
-    context.Problem(reference, "There is no asset " + id + ".");
-    return nullptr;
+Ptr<Shared> Content::FindReferred(const JsonValue& reference, const TypeInfo& wanted, const std::string& file) {
+  if (reference.IsObject()) return ReadInPlace(reference, wanted, file);
+  const auto id = reference.Text();
+  if (!id) {
+    Tell(file, reference.Line(), "A reference is a text, or an asset written in place.");
+    return {};
   }
-  if (wanted.From(asset.Get()) != nullptr) return asset.Get();
+  const Ptr<DataAsset> asset = LoadAsset(*id);
+  if (!asset) {
+    Tell(file, reference.Line(), "There is no asset " + std::string(*id) + ".");
+    return {};
+  }
+  if (wanted.From(asset.Get()) != nullptr) return asset;
   // A template that refers to itself has no root yet.
   if (const auto tree = As<Template>(asset); tree && tree->_root) {
     if (Shared* found = TemplateReader::FindIn(tree->Root(), wanted)) return found;
   }
-  context.Problem(reference, id + " is no " + wanted.FullName() + ".");
-  return nullptr;
+  Tell(file, reference.Line(), std::string(*id) + " is no " + wanted.FullName() + ".");
+  return {};
+}
+
+Ptr<DataAsset> Content::ReadInPlace(const JsonValue& record, const TypeInfo& wanted, const std::string& file) {
+  const auto kind = std::find_if(_kinds.begin(), _kinds.end(),
+                                 [&](const Kind& k) { return k.type != nullptr && k.type->Is(wanted); });
+  const Ptr<DataAsset> asset = Create(record, kind != _kinds.end() ? kind->type : &wanted, file);
+  if (!asset) return {};
+  if (wanted.From(asset.Get()) == nullptr) {
+    Tell(file, record.Line(), "This is no " + wanted.FullName() + ".");
+    return {};
+  }
+  Context context(*this, file);
+  try {
+    ReadFields(asset->Type(), asset->Type().From(asset.Get()), record, context);
+    asset->OnLoad();
+  } catch (const std::exception& error) {
+    Tell(file, record.Line(), error.what());
+  }
+  return asset;
+}
+
+Ptr<DataAsset> Content::Create(const JsonValue& record, const TypeInfo* type, const std::string& file) {
+  const JsonValue name = record["type"];
+  if (name.Exists()) type = TypeRegistry::Current().Find(name.TextOr(""));
+  if (type == nullptr || !type->Is(TypeInfoOf<DataAsset>()) || !type->CanCreate()) {
+    const std::string wanted = name.Exists() || type == nullptr ? name.TextOr("") : type->FullName();
+    Tell(file, (name.Exists() ? name : record).Line(), "There is no asset type " + wanted + ".");
+    return {};
+  }
+  return As<DataAsset>(type->Create());
 }
 
 Content& Content::Current() { return App::Current().Static<Content>(); }
@@ -253,19 +288,12 @@ Ptr<DataAsset> Content::ReadFile(const std::string& id, const File& file) {
 
 Ptr<DataAsset> Content::ReadRecord(const std::string& id, const File& file, const TypeInfo* type) {
   const JsonDocument document(ReadWhole(file.path), kAuthored);
-  const JsonValue root = document.Root();
-  Context context(*this, file.name);
-  if (const auto name = root["type"].Text()) type = TypeRegistry::Current().Find(*name);
-  if (type == nullptr || !type->Is(TypeInfoOf<DataAsset>()) || !type->CanCreate()) {
-    context.Problem(root["type"].Exists() ? root["type"] : root,
-                    "There is no asset type " + root["type"].TextOr("") + ".");
-    return {};
-  }
-  const Ptr<Shared> made = type->Create();
-  auto asset = As<DataAsset>(made);
+  const Ptr<DataAsset> asset = Create(document.Root(), type, file.name);
+  if (!asset) return {};
   asset->_id = id;
   _assets[id] = asset;  // assets may refer to each other
-  ReadFields(*type, type->From(made.Get()), root, context);
+  Context context(*this, file.name);
+  ReadFields(asset->Type(), asset->Type().From(asset.Get()), document.Root(), context);
   return asset;
 }
 

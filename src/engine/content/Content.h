@@ -25,8 +25,10 @@ struct ContentProblem {
 //   Name.scene.json     a scene: {"objects": [trees...]}
 //   Name.txt            a text
 //
-// Other rooms add kinds of files with AddKind. The file project.json names the scenes in build order, addresses of
-// assets that aren't their ids, and layers. JSON files may have comments.
+// Other rooms add kinds of files with AddKind. A reference to an asset is its id or address, or the asset itself,
+// written in place: "mesh": {"parts": [...]}. That one has no id, and "type" is needed only where the field leaves it
+// open. The file project.json names the scenes in build order, addresses of assets that aren't their ids, and layers.
+// JSON files may have comments.
 class Content {
  public:
   static Content& Current();
@@ -104,9 +106,12 @@ class Content {
     Reader read;
     const TypeInfo* type;  // of the record that it is, without a reader
   };
-  // What a reference to an asset means: the asset, or of a template its root or the root's component. None after a word
-  // to the context.
-  Shared* FindReferred(const JsonValue& reference, const TypeInfo& wanted, ReadContext& context);
+  // What a reference in a file means: the named asset, of a template its root or the root's component, or the asset
+  // that is written there. None after a word about the mistake.
+  Ptr<Shared> FindReferred(const JsonValue& reference, const TypeInfo& wanted, const std::string& file);
+  Ptr<DataAsset> ReadInPlace(const JsonValue& record, const TypeInfo& wanted, const std::string& file);
+  // A new asset of the class that the record names, or else of the given one.
+  Ptr<DataAsset> Create(const JsonValue& record, const TypeInfo* type, const std::string& file);
   void AddKind(Kind kind);
   void ReadProject(const std::filesystem::path& file);
   Ptr<DataAsset> ReadFile(const std::string& id, const File& file);

@@ -118,6 +118,39 @@ TEST_F(ContentTest, MistakesAreToldWithFileAndLine) {
                    }));
 }
 
+TEST_F(ContentTest, ReferencesCanBeTheAssetItself) {
+  Put("Own.template.json", R"({"components": [{"type": "Test.Lamp",
+    "settings": {"glow": 3, "next": {"type": "Test.LampSettings", "glow": 4, "next": "settings/Lamps"}}}]})");
+  Content& content = Content::Current();
+  content.Mount(folder);
+  const auto own = content.Load<Template>("Own");
+  const Ref<Lamp> one = own->Instantiate()->Get<Lamp>(), other = own->Instantiate()->Get<Lamp>();
+  EXPECT_EQ(one->settings->glow, 3);
+  EXPECT_EQ(one->settings->next->glow, 4);
+  EXPECT_EQ(one->settings->next->next, content.Load<LampSettings>("settings/Lamps"));
+  EXPECT_EQ(one->settings, other->settings);
+  EXPECT_TRUE(content.Validate().empty());
+}
+
+TEST_F(ContentTest, MistakesInAssetsWrittenInPlaceAreToldWithTheirLine) {
+  Put("Bad.template.json", R"({"components": [
+    {"type": "Test.Lamp", "settings": {"glow": -1}},
+    {"type": "Test.Lamp", "settings": {"type": "engine.TextAsset"}},
+    {"type": "Test.Lamp", "settings": {"next": "#"}},
+    {"type": "Test.Lamp", "settings": 5, "holder": {}}]})");
+  Content& content = Content::Current();
+  content.Mount(folder);
+  std::vector<std::string> texts;
+  for (const ContentProblem& problem : content.Validate()) texts.push_back(problem.Text());
+  EXPECT_EQ(texts, (std::vector<std::string>{
+                       "Bad.template.json:2: A lamp can't glow less than not at all.",
+                       "Bad.template.json:3: This is no Test.LampSettings.",
+                       "Bad.template.json:4: There is no asset #.",
+                       "Bad.template.json:5: There is no asset type engine.SceneObject.",
+                       "Bad.template.json:5: A reference is a text, or an asset written in place.",
+                   }));
+}
+
 TEST_F(ContentTest, LayersGoByNameOrNumber) {
   Put("project.json", R"({"layers": {"Ground": 3}})");
   Put("Near.asset.json", R"({"type": "Test.LampSettings", "lights": ["Ground", 5]})");

@@ -14,14 +14,10 @@ class TemplateReader::Context : public ReadContext {
   bool IsStrict() const override { return true; }
   void Problem(const JsonValue& at, const std::string& message) override { _reader.Problem(at, message); }
 
-  Shared* Resolve(const JsonValue& reference, const TypeInfo& wanted) override {
+  Ptr<Shared> Resolve(const JsonValue& reference, const TypeInfo& wanted) override {
     const auto text = reference.Text();
-    if (!text) {
-      Problem(reference, "A reference is a text.");
-      return nullptr;
-    }
-    if (text->starts_with('#')) return Local(reference, *text, wanted);
-    return Content::Current().FindReferred(reference, wanted, *this);
+    if (text && text->starts_with('#')) return Local(reference, *text, wanted);
+    return Content::Current().FindReferred(reference, wanted, _reader._file);
   }
 
  private:

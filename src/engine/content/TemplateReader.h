@@ -25,8 +25,8 @@ namespace engine {
 // for objects inside the copy, by their path of names.
 //
 // A reference to something in the same tree is "#id", "#id/Path/Of/Names" for an object below it, and "#id:Game.Lamp"
-// for a component when the field's class alone doesn't say which. "#" alone is the root. All other references are ids
-// or addresses of assets; of a template they give its root or the root's component.
+// for a component when the field's class alone doesn't say which. "#" alone is the root. All other references are
+// assets, see Content.h; of a template they give its root or the root's component.
 class TemplateReader {
  public:
   // `file` is for messages.

@@ -37,17 +37,15 @@ class AnimatorTest : public testing::Test {
   // States may name these clips: x goes from 0 to 4, or from 10 to 14, in 0.4 s; turn rotates by 90 degrees.
   class Clips : public ReadContext {
    public:
-    Shared* Resolve(const JsonValue& reference, const TypeInfo&) override {
+    Ptr<Shared> Resolve(const JsonValue& reference, const TypeInfo&) override {
       const std::string name = reference.TextOr("");
       auto clip = New<AnimationClip>();
       const float start = name == "far" ? 10 : 0;
       clip->tracks.push_back({"", "", "position.x", AnimationCurve::Linear(0, start, 0.4f, start + 4)});
       if (name == "turn") clip->tracks = {{"", "", "rotation.y", AnimationCurve::Constant(90)}};
-      kept.push_back(clip);
-      return clip.Get();
+      return clip;
     }
     void Problem(const JsonValue&, const std::string& message) override { ADD_FAILURE() << message; }
-    std::vector<Ptr<AnimationClip>> kept;
   };
   void Use(const std::string& json) {
     Clips clips;

@@ -51,7 +51,7 @@ class FeedbackPlayerTest : public testing::Test {
   }
   class References : public ReadContext {
    public:
-    Shared* Resolve(const JsonValue& reference, const TypeInfo&) override {
+    Ptr<Shared> Resolve(const JsonValue& reference, const TypeInfo&) override {
       return SceneWorld::Current().FindByName(*reference.Text()).Get();
     }
     void Problem(const JsonValue&, const std::string& message) override { ADD_FAILURE() << message; }

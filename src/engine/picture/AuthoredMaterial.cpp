@@ -27,7 +27,7 @@ bool ValueTypeFor<MaterialValues>::Read(void* value, const JsonValue& from, Read
       if (!TypeOf<Color>().Read(&color, member, context)) continue;
       entry.numbers = {color.r, color.g, color.b, color.a};
     } else {
-      entry.texture = Ptr<Texture>(dynamic_cast<Texture*>(context.Resolve(member, TypeInfoOf<Texture>())));
+      entry.texture = As<Texture>(context.Resolve(member, TypeInfoOf<Texture>()));
     }
   }
   return true;

@@ -33,7 +33,7 @@ namespace {
 // Resolves names of objects in the scene.
 class Names : public ReadContext {
  public:
-  Shared* Resolve(const JsonValue& reference, const TypeInfo&) override {
+  Ptr<Shared> Resolve(const JsonValue& reference, const TypeInfo&) override {
     return SceneWorld::Current().FindByName(*reference.Text()).Get();
   }
   void Problem(const JsonValue&, const std::string& message) override { problems.push_back(message); }

@@ -37,7 +37,7 @@ class ReadContext {
  public:
   virtual ~ReadContext() = default;
   // The object that a reference names; none when there is none, after a word to Problem.
-  virtual Shared* Resolve(const JsonValue& reference, const TypeInfo& wanted) { return nullptr; }
+  virtual Ptr<Shared> Resolve(const JsonValue& reference, const TypeInfo& wanted) { return {}; }
   virtual void Problem(const JsonValue& at, const std::string& message) {}
   // Whether a member that no field has is a mistake.
   virtual bool IsStrict() const { return false; }

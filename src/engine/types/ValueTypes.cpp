@@ -441,8 +441,8 @@ bool ReferenceType::Read(void* value, const JsonValue& from, ReadContext& contex
     Set(value, nullptr);
     return true;
   }
-  Shared* object = context.Resolve(from, *Reference());
-  if (object != nullptr) Set(value, object);
+  const Ptr<Shared> object = context.Resolve(from, *Reference());
+  if (object) Set(value, object.Get());
   return object != nullptr;
 }
 

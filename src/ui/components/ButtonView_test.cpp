@@ -147,8 +147,8 @@ TEST_F(ButtonViewTest, ShowsThatItIsDisabled) {
 
 TEST_F(ButtonViewTest, CanHaveAPictureForBeingDisabled) {
   struct Assets : ReadContext {
-    Shared* Resolve(const JsonValue& reference, const TypeInfo&) override {
-      return Content::Current().LoadAsset(*reference.Text()).Get();
+    Ptr<Shared> Resolve(const JsonValue& reference, const TypeInfo&) override {
+      return Content::Current().LoadAsset(*reference.Text());
     }
   } assets;
   const JsonDocument plaque(R"({"_disabledSprite": "ui/Plaque"})");
