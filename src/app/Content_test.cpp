@@ -14,7 +14,7 @@ TEST(ContentTest, HasNoMistakes) {
   RegisterEngineTypes();
   Game::RegisterTypes();
   Content& content = Content::Current();
-  content.Mount(CONTENT_DIR);
+  content.Mount(Content::ProjectFolder());
   for (const ContentProblem& problem : content.Validate()) ADD_FAILURE() << "content/" << problem.Text();
 }
 
