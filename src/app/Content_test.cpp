@@ -6,17 +6,20 @@
 #include "engine/base/Testing.h"
 #include "engine/launcher/Launcher.h"
 
-namespace engine {
+namespace vantor {
+
 namespace {
+
+using namespace engine;
 
 TEST(ContentTest, HasNoMistakes) {
   TestApp test;
   RegisterEngineTypes();
-  Game::RegisterTypes();
+  RegisterTypes();
   Content& content = Content::Current();
-  content.Mount(Content::ProjectFolder());
+  content.Mount(CONTENT_DIR);
   for (const ContentProblem& problem : content.Validate()) ADD_FAILURE() << "content/" << problem.Text();
 }
 
 }  // namespace
-}  // namespace engine
+}  // namespace vantor

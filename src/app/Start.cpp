@@ -3,8 +3,11 @@
 #include "engine/scene/Scene.h"
 #include "framework/analytics/StartupReporter.h"
 
-void Game::Start() {
-  using namespace Zelkor;
-  ServicesManagerNS::StartupAnalytics::SetReporter(engine::New<Analytics::StartupReporter>());
+namespace vantor {
+
+void Start() {
+  StartupAnalytics::SetReporter(engine::New<StartupReporter>());
   engine::SceneWorld::Current().Load(0);
 }
+
+}  // namespace vantor

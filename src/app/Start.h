@@ -1,8 +1,8 @@
 #pragma once
 
-namespace Game {
+namespace vantor {
 
 // The begin of the game, once the content is there: its first scene, which does the rest.
 void Start();
 
-}  // namespace Game
+}  // namespace vantor

@@ -12,7 +12,7 @@
 #include "ui/loading/ALoadingScreenView.h"
 
 // What the start costs, step by step in milliseconds, without drawing and without waiting for the clock.
-namespace Game {
+namespace vantor {
 namespace {
 
 using namespace engine;
@@ -22,10 +22,9 @@ void StartOfTheGame(benchmark::State& state) {
   const std::pair<const char*, std::function<bool()>> steps[] = {
       {"1 Bootstrap", [&] { return isIn("0_BootstrapScene"); }},
       {"2 Persistent scene", [&] { return isIn("1_PersistentScene"); }},
-      {"3 Services", [] { return Zelkor::ServicesManagerNS::ServicesManager::Instance().IsInitialized(); }},
-      {"4 Main scene", [&] { return isIn(Zelkor::GameLoading::GameLoadingConfig::Instance()->EntrySceneName()); }},
-      {"5 Screen closes",
-       [] { return !SceneWorld::Current().FindFirst<Zelkor::GameLoading::ALoadingScreenView>(true); }},
+      {"3 Services", [] { return ServicesManager::Instance().IsInitialized(); }},
+      {"4 Main scene", [&] { return isIn(GameLoadingConfig::Instance()->EntrySceneName()); }},
+      {"5 Screen closes", [] { return !SceneWorld::Current().FindFirst<ALoadingScreenView>(true); }},
   };
   for (auto _ : state) {
     auto last = std::chrono::steady_clock::now();
@@ -37,7 +36,7 @@ void StartOfTheGame(benchmark::State& state) {
     Rendering::Current().SetDrawsForFeatures(false);
     RegisterEngineTypes();
     RegisterTypes();
-    Content::Current().Mount(Content::ProjectFolder());
+    Content::Current().Mount(CONTENT_DIR);
     SceneWorld::Current().SetSource(New<ContentScenes>());
     note("0 Content");
     Start();
@@ -51,4 +50,4 @@ void StartOfTheGame(benchmark::State& state) {
 BENCHMARK(StartOfTheGame)->Unit(benchmark::kMillisecond);
 
 }  // namespace
-}  // namespace Game
+}  // namespace vantor

@@ -22,12 +22,10 @@
 #include "ui/loading/ALoadingScreenView.h"
 #include "ui/views/UIRoot.h"
 
-namespace Game {
+namespace vantor {
 namespace {
 
 using namespace engine;
-using namespace Zelkor;
-using namespace Zelkor::ServicesManagerNS;
 using Names = std::vector<std::string>;
 
 // Starts as the test wants, and hears what the others tell analytics.
@@ -36,8 +34,8 @@ class Guard : public Shared, public IService {
   static void Describe(TypeBuilder& type) { type.Class<Guard>("Test.Guard").Base<IService>(); }
   static Ref<Guard> Instance() { return ServicesManager::Instance().GetService<Guard>(true); }
   Guard() {
-    ServicesManager::Instance().GetService<Analytics::AnalyticsService>(true)->OnEvent.Add(
-        [this](const Ptr<Analytics::UserEvent>& event) { events.push_back(event->Key()); });
+    ServicesManager::Instance().GetService<AnalyticsService>(true)->OnEvent.Add(
+        [this](const Ptr<UserEvent>& event) { events.push_back(event->Key()); });
   }
   Task<ServiceInitializationResponse> AsyncInit() override {
     ++starts;
@@ -60,14 +58,14 @@ class StartTest : public testing::Test {
     RegisterEngineTypes();
     RegisterTypes();
     TypeRegistry::Current().Add<Guard>();
-    Content::Current().Mount(Content::ProjectFolder());
+    Content::Current().Mount(CONTENT_DIR);
     SceneWorld::Current().SetSource(New<ContentScenes>());
     settings = ServicesInitializerSettings::Instance();
     settings->registeredServices.push_back("Test.Guard");
   }
   static void ChooseScenesController(std::string_view type) {
-    const auto scenes = Content::Current().Load<Scenes::ScenesServiceSettings>("ZelkorServices/Core/ScenesService");
-    RecordFromJson(TypeInfoOf<Scenes::ScenesServiceSettings>(), scenes.Get(),
+    const auto scenes = Content::Current().Load<ScenesServiceSettings>("ZelkorServices/Core/ScenesService");
+    RecordFromJson(TypeInfoOf<ScenesServiceSettings>(), scenes.Get(),
                    "{\"_scenesControllerType\": \"" + std::string(type) + "\"}");
   }
 
@@ -88,8 +86,8 @@ class StartTest : public testing::Test {
   }
   static bool IsInMainScene() {
     const SceneWorld& world = SceneWorld::Current();
-    return world.Active()->Name() == GameLoading::GameLoadingConfig::Instance()->EntrySceneName() &&
-           !world.FindFirst<GameLoading::ALoadingScreenView>(true);
+    return world.Active()->Name() == GameLoadingConfig::Instance()->EntrySceneName() &&
+           !world.FindFirst<ALoadingScreenView>(true);
   }
   Names Errors() const {
     Names errors;
@@ -160,13 +158,13 @@ TEST_F(StartTest, BeginsAnewAsOftenAsWanted) {
   Start();
   SecondsUntil(IsInMainScene);
   for (int starts = 2; starts <= 3; ++starts) {
-    Scenes::ScenesCommands::RestartGame();
+    ScenesCommands::RestartGame();
     SecondsUntil([] { return Shows("Loading services..."); });
     SecondsUntil(IsInMainScene);
     EXPECT_TRUE(IsInMainScene());
     EXPECT_EQ(Guard::Instance()->starts, starts);
     EXPECT_EQ(SceneWorld::Current().Scenes().size(), 2u);
-    EXPECT_EQ(SceneWorld::Current().FindAll<UI::UIRoot>().size(), 1u);
+    EXPECT_EQ(SceneWorld::Current().FindAll<UIRoot>().size(), 1u);
     EXPECT_EQ(SceneWorld::Current().FindAll<ServicesInitializer>().size(), 1u);
   }
   EXPECT_EQ(Errors(), Names());
@@ -177,7 +175,7 @@ TEST_F(StartTest, BeginsAnewWhileItIsUnderWay) {
   Start();
   SecondsUntil([] { return HasElement("SlowSupport"); });
   Guard::hangs = false;
-  Scenes::ScenesCommands::RestartGame();
+  ScenesCommands::RestartGame();
   SecondsUntil(IsInMainScene);
   EXPECT_TRUE(IsInMainScene());
   EXPECT_EQ(SceneWorld::Current().Scenes().size(), 2u);
@@ -185,8 +183,7 @@ TEST_F(StartTest, BeginsAnewWhileItIsUnderWay) {
 }
 
 TEST_F(StartTest, OutlivesDamagedEventsOfTheLastRun) {
-  DataCacheLocalNS::FileStorage::SetStringStatic("AnalyticsCenter.PendingUserEvents",
-                                                 R"({"value": [17, null, {"key": 3}]})");
+  FileStorage::SetStringStatic("AnalyticsCenter.PendingUserEvents", R"({"value": [17, null, {"key": 3}]})");
   Start();
   SecondsUntil(IsInMainScene);
   EXPECT_TRUE(IsInMainScene());
@@ -194,4 +191,4 @@ TEST_F(StartTest, OutlivesDamagedEventsOfTheLastRun) {
 }
 
 }  // namespace
-}  // namespace Game
+}  // namespace vantor

@@ -17,25 +17,25 @@
 #include "ui/sound/Types.h"
 #include "ui/views/Types.h"
 
-namespace Game {
+namespace vantor {
 
 void RegisterTypes() {
-  Zelkor::RegisterAsyncTypes();
-  Core::RegisterHelpersTypes();
-  Zelkor::RegisterStartupTypes();
-  Core::RegisterEventsTypes();
-  Zelkor::RegisterTimeTypes();
-  Zelkor::RegisterStorageTypes();
-  Zelkor::RegisterScenesTypes();
-  Zelkor::RegisterAnalyticsTypes();
-  Zelkor::RegisterAddressTypes();
-  PoolingSystem::RegisterPoolsTypes();
-  Zelkor::RegisterUiSoundTypes();
-  Zelkor::RegisterUiComponentsTypes();
-  Zelkor::RegisterUiViewsTypes();
-  Zelkor::RegisterUiLoadingTypes();
-  Zelkor::RegisterRoadTypes();
-  Sample::RegisterSampleTypes();
+  RegisterAsyncTypes();
+  RegisterHelpersTypes();
+  RegisterStartupTypes();
+  RegisterEventsTypes();
+  RegisterTimeTypes();
+  RegisterStorageTypes();
+  RegisterScenesTypes();
+  RegisterAnalyticsTypes();
+  RegisterAddressTypes();
+  RegisterPoolsTypes();
+  RegisterUiSoundTypes();
+  RegisterUiComponentsTypes();
+  RegisterUiViewsTypes();
+  RegisterUiLoadingTypes();
+  RegisterRoadTypes();
+  RegisterSampleTypes();
 }
 
-}  // namespace Game
+}  // namespace vantor

@@ -1,8 +1,8 @@
 #pragma once
 
-namespace Game {
+namespace vantor {
 
 // Lists the types of all rooms of the game.
 void RegisterTypes();
 
-}  // namespace Game
+}  // namespace vantor

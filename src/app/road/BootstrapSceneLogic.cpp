@@ -5,11 +5,12 @@
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::GameLoading {
+namespace vantor {
 
 void BootstrapSceneLogic::Describe(engine::TypeBuilder& type) {
-  type.Class<BootstrapSceneLogic>().Base<engine::Component>().Field("waitForDebugger",
-                                                                    &BootstrapSceneLogic::waitForDebugger);
+  type.Class<BootstrapSceneLogic>("Zelkor.GameLoading.BootstrapSceneLogic")
+      .Base<engine::Component>()
+      .Field("waitForDebugger", &BootstrapSceneLogic::waitForDebugger);
 }
 
 void BootstrapSceneLogic::OnStart() {
@@ -27,4 +28,4 @@ void BootstrapSceneLogic::LoadPersistentScene() {
   SetEnabled(false);
 }
 
-}  // namespace Zelkor::GameLoading
+}  // namespace vantor

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 
-namespace Zelkor::GameLoading {
+namespace vantor {
 
 // The first step of the program: goes on to the persistent scene.
 class BootstrapSceneLogic : public engine::Component {
@@ -16,4 +16,4 @@ class BootstrapSceneLogic : public engine::Component {
   bool waitForDebugger = false;  // goes on only when something is pressed
 };
 
-}  // namespace Zelkor::GameLoading
+}  // namespace vantor

@@ -8,7 +8,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::GameLoading {
+namespace vantor {
 namespace {
 
 using namespace engine;
@@ -41,4 +41,4 @@ TEST(BootstrapSceneLogicTest, GoesOnAtOnceUnlessADebuggerHasToBeAttached) {
 }
 
 }  // namespace
-}  // namespace Zelkor::GameLoading
+}  // namespace vantor

@@ -4,10 +4,10 @@
 #include "engine/types/Describe.h"
 #include "ui/loading/ALoadingScreenView.h"
 
-namespace Zelkor::GameLoading {
+namespace vantor {
 
 void GameLoadingConfig::Describe(engine::TypeBuilder& type) {
-  type.Class<GameLoadingConfig>()
+  type.Class<GameLoadingConfig>("Zelkor.GameLoading.GameLoadingConfig")
       .Base<engine::DataAsset>()
       .Field("_loadingScreenViewPrefab", &GameLoadingConfig::_loadingScreenViewPrefab)
       .Field("_persistentSceneName", &GameLoadingConfig::_persistentSceneName)
@@ -15,8 +15,7 @@ void GameLoadingConfig::Describe(engine::TypeBuilder& type) {
 }
 
 engine::Ptr<GameLoadingConfig> GameLoadingConfig::Instance() {
-  return ServicesManagerNS::ConfigGetter::GetConfigOrCreateInEditor<GameLoadingConfig>("ZelkorServices/Core",
-                                                                                       "GameLoading");
+  return ConfigGetter::GetConfigOrCreateInEditor<GameLoadingConfig>("ZelkorServices/Core", "GameLoading");
 }
 
-}  // namespace Zelkor::GameLoading
+}  // namespace vantor

@@ -2,7 +2,7 @@
 
 #include "engine/content/DataAsset.h"
 
-namespace Zelkor::GameLoading {
+namespace vantor {
 
 class ALoadingScreenView;
 
@@ -24,4 +24,4 @@ class GameLoadingConfig : public engine::DataAsset {
   std::string _entrySceneName = "2_MainScene";
 };
 
-}  // namespace Zelkor::GameLoading
+}  // namespace vantor

@@ -12,11 +12,9 @@
 #include "framework/startup/ServicesInitializer.h"
 #include "ui/loading/ALoadingScreenView.h"
 
-namespace Zelkor::GameLoading {
+namespace vantor {
 
 using namespace engine;
-using namespace ServicesManagerNS;
-using Extensions::TasksExtensions::HandleBackgroundException;
 
 namespace {
 
@@ -27,7 +25,7 @@ double RealTime() { return App::Current().Clock().RealTime(); }
 }  // namespace
 
 void PersistentSceneLogic::Describe(TypeBuilder& type) {
-  type.Class<PersistentSceneLogic>()
+  type.Class<PersistentSceneLogic>("Zelkor.GameLoading.PersistentSceneLogic")
       .Base<Component>()
       .Field("_secondsDelay", &PersistentSceneLogic::_secondsDelay)
       .Field("_loadingScreenContainer", &PersistentSceneLogic::_loadingScreenContainer);
@@ -79,7 +77,7 @@ Task<bool> PersistentSceneLogic::LoadGame() {
       co_return true;
     }
   } catch (...) {
-    Logging::ZelLog::Exception(std::current_exception());
+    ZelLog::Exception(std::current_exception());
   }
   HandleBackgroundException(StartRoutine(&PersistentSceneLogic::OnInitializationFailed));
   co_return false;
@@ -118,4 +116,4 @@ Task<> PersistentSceneLogic::ShowTimeoutSupportButtonAfterDelay() {
   _loadingScreenView->ShowTimeoutSupportButton();
 }
 
-}  // namespace Zelkor::GameLoading
+}  // namespace vantor

@@ -3,15 +3,10 @@
 #include "core/services/ServicesManager.h"
 #include "engine/scene/Component.h"
 
-namespace Zelkor::Analytics {
+namespace vantor {
 class AnalyticsService;
-}
 
-namespace Zelkor::Scenes {
 class ScenesService;
-}
-
-namespace Zelkor::GameLoading {
 
 class ALoadingScreenView;
 
@@ -45,10 +40,10 @@ class PersistentSceneLogic : public engine::Component {
   float _secondsDelay = 2;  // for which the loading screen is seen at least
   engine::Ref<engine::Transform> _loadingScreenContainer;
 
-  ServicesManagerNS::CachedService<Analytics::AnalyticsService> _analyticsService;
-  ServicesManagerNS::CachedService<Scenes::ScenesService> _scenesService;
+  CachedService<AnalyticsService> _analyticsService;
+  CachedService<ScenesService> _scenesService;
   engine::Ref<ALoadingScreenView> _loadingScreenView;
   engine::Task<> _supportTimer;
 };
 
-}  // namespace Zelkor::GameLoading
+}  // namespace vantor

@@ -4,7 +4,10 @@
 #include "app/road/GameLoadingConfig.h"
 #include "app/road/PersistentSceneLogic.h"
 
-void Zelkor::RegisterRoadTypes() {
-  using namespace GameLoading;
+namespace vantor {
+
+void RegisterRoadTypes() {
   engine::TypeRegistry::Current().Add<GameLoadingConfig, BootstrapSceneLogic, PersistentSceneLogic>();
 }
+
+}  // namespace vantor

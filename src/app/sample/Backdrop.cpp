@@ -7,7 +7,7 @@
 #include "engine/picture/Texture.h"
 #include "engine/types/Describe.h"
 
-namespace Game::Sample {
+namespace vantor {
 
 using namespace engine;
 
@@ -49,4 +49,4 @@ void Backdrop::OnDisable() {
   Graphic::OnDisable();
 }
 
-}  // namespace Game::Sample
+}  // namespace vantor

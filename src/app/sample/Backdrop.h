@@ -2,7 +2,7 @@
 
 #include "engine/interface/Graphic.h"
 
-namespace Game::Sample {
+namespace vantor {
 
 // Shows what the cameras see behind it, blurred. It has to lie on an overlay canvas, and covers the screen.
 class Backdrop : public engine::Graphic {
@@ -17,4 +17,4 @@ class Backdrop : public engine::Graphic {
   engine::Ptr<Blur> _blur;
 };
 
-}  // namespace Game::Sample
+}  // namespace vantor

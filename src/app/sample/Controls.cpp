@@ -7,7 +7,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/types/Describe.h"
 
-namespace Game::Sample {
+namespace vantor {
 
 using namespace engine;
 
@@ -41,4 +41,4 @@ void TextLinks::OnPointerClick(PointerEvent& event) {
   if (!link.empty()) onLink.Raise(link);
 }
 
-}  // namespace Game::Sample
+}  // namespace vantor

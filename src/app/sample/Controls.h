@@ -4,7 +4,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/AuthoredEvent.h"
 
-namespace Game::Sample {
+namespace vantor {
 
 // A control that gives way under a finger, and plays the feedbacks of its object when it's clicked.
 class Springy : public engine::Component,
@@ -31,4 +31,4 @@ class TextLinks : public engine::Component, public engine::IPointerClickHandler 
   void OnPointerClick(engine::PointerEvent& event) override;
 };
 
-}  // namespace Game::Sample
+}  // namespace vantor

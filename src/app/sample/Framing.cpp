@@ -5,7 +5,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 
-namespace Game::Sample {
+namespace vantor {
 
 using namespace engine;
 
@@ -34,4 +34,4 @@ void Framing::Fit(const Screen& screen) {
                           Quaternion::FromAxis(kRight, down));
 }
 
-}  // namespace Game::Sample
+}  // namespace vantor

@@ -3,7 +3,7 @@
 #include "engine/scene/Component.h"
 #include "engine/system/Device.h"
 
-namespace Game::Sample {
+namespace vantor {
 
 // Makes its camera see as much from left to right on every phone, with something at the same height of the screen.
 class Framing : public engine::Component {
@@ -19,4 +19,4 @@ class Framing : public engine::Component {
   float _height = 0.5f;  // of the target, from 0 at the lower edge to 1
 };
 
-}  // namespace Game::Sample
+}  // namespace vantor

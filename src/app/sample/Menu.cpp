@@ -11,7 +11,7 @@
 #include "engine/sound/AudioSource.h"
 #include "engine/types/Describe.h"
 
-namespace Game::Sample {
+namespace vantor {
 
 using namespace engine;
 
@@ -23,7 +23,10 @@ constexpr float kUsualSpeed = 60;  // at which clips play as authored
 }  // namespace
 
 void Stop::Describe(TypeBuilder& type) {
-  type.Class<Stop>().Field("name", &Stop::name).Field("others", &Stop::others).Field("coins", &Stop::coins);
+  type.Class<Stop>("Game.Sample.Stop")
+      .Field("name", &Stop::name)
+      .Field("others", &Stop::others)
+      .Field("coins", &Stop::coins);
 }
 
 void Menu::Describe(TypeBuilder& type) {
@@ -115,4 +118,4 @@ void Menu::OnFrame() {
   if (input.WasPressed(Key::Enter)) Depart();
 }
 
-}  // namespace Game::Sample
+}  // namespace vantor

@@ -10,7 +10,7 @@ class Slider;
 class TextField;
 }  // namespace engine
 
-namespace Game::Sample {
+namespace vantor {
 
 class Popup;
 
@@ -54,4 +54,4 @@ class Menu : public engine::Component {
   bool _writes = false;
 };
 
-}  // namespace Game::Sample
+}  // namespace vantor

@@ -9,7 +9,7 @@
 #include "engine/launcher/Launcher.h"
 #include "ui/components/Types.h"
 
-namespace Game::Sample {
+namespace vantor {
 namespace {
 
 using Lines = std::vector<std::string>;
@@ -21,7 +21,7 @@ TEST(SampleMenuTest, AnswersAReplay) {
     engine::Content::Current().Load<engine::Template>("sample/SampleMenu")->Instantiate();
   };
   const auto registerTypes = [] {
-    Zelkor::RegisterUiComponentsTypes();
+    RegisterUiComponentsTypes();
     RegisterSampleTypes();
   };
   const std::filesystem::path data =
@@ -32,10 +32,9 @@ TEST(SampleMenuTest, AnswersAReplay) {
       data.string(), "--replay",   MENU_REPLAY, "--picture", "150=" + (data / "popup.png").string()};
   std::vector<char*> argv;
   for (std::string& argument : arguments) argv.push_back(argument.data());
-  EXPECT_EQ(
-      engine::Launch(static_cast<int>(argv.size()), argv.data(),
-                     {.content = engine::Content::ProjectFolder(), .registerTypes = registerTypes, .start = start}),
-      0);
+  EXPECT_EQ(engine::Launch(static_cast<int>(argv.size()), argv.data(),
+                           {.content = CONTENT_DIR, .registerTypes = registerTypes, .start = start}),
+            0);
   std::filesystem::remove_all(data);
   EXPECT_EQ(told, (Lines{"Menu: speed 60", "Menu: speed 70", "Menu: driver Ada <b>", "Menu: next stop Pine Lake",
                          "Menu: weather 1", "Menu: wagon Greenhouse", "Menu: speed 30", "Menu: music off",
@@ -43,4 +42,4 @@ TEST(SampleMenuTest, AnswersAReplay) {
 }
 
 }  // namespace
-}  // namespace Game::Sample
+}  // namespace vantor

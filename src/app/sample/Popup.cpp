@@ -4,7 +4,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 
-namespace Game::Sample {
+namespace vantor {
 
 using namespace engine;
 
@@ -60,4 +60,4 @@ Task<> Popup::Leave() {
   if (_closing) Owner().SetActive(false);
 }
 
-}  // namespace Game::Sample
+}  // namespace vantor

@@ -8,7 +8,7 @@ namespace engine {
 class ClipPlayer;
 }
 
-namespace Game::Sample {
+namespace vantor {
 
 // Comes with the clip of its object's player, and goes with the same one backwards. The back button closes it.
 class Popup : public engine::Component {
@@ -29,4 +29,4 @@ class Popup : public engine::Component {
   engine::Ptr<engine::InputAction> _back;
 };
 
-}  // namespace Game::Sample
+}  // namespace vantor

@@ -7,6 +7,10 @@
 #include "app/sample/Popup.h"
 #include "app/sample/Weather.h"
 
-void Game::Sample::RegisterSampleTypes() {
+namespace vantor {
+
+void RegisterSampleTypes() {
   engine::TypeRegistry::Current().Add<Backdrop, Framing, Menu, Popup, Springy, TextLinks, Weather, WeatherChanger>();
 }
+
+}  // namespace vantor

@@ -1,8 +1,8 @@
 #pragma once
 
-namespace Game::Sample {
+namespace vantor {
 
 // Lists the classes of this room that data names.
 void RegisterSampleTypes();
 
-}  // namespace Game::Sample
+}  // namespace vantor

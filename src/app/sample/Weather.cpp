@@ -2,7 +2,7 @@
 
 #include "engine/types/Describe.h"
 
-namespace Game::Sample {
+namespace vantor {
 
 using namespace engine;
 
@@ -54,4 +54,4 @@ void WeatherChanger::Change(int index) {
                          });
 }
 
-}  // namespace Game::Sample
+}  // namespace vantor

@@ -6,7 +6,7 @@
 #include "engine/picture/RenderSettings.h"
 #include "engine/scene/Component.h"
 
-namespace Game::Sample {
+namespace vantor {
 
 // What the air and the sun are like.
 class Weather : public engine::DataAsset {
@@ -30,4 +30,4 @@ class WeatherChanger : public engine::Component {
   engine::Tween _change;
 };
 
-}  // namespace Game::Sample
+}  // namespace vantor

@@ -8,7 +8,7 @@
 #include "engine/picture/MeshRenderer.h"
 #include "engine/picture/Sprite.h"
 
-namespace Zelkor::AssetAddressEssentials::AddressableAssetExtensions {
+namespace vantor {
 
 using namespace engine;
 
@@ -51,4 +51,4 @@ Task<> SetMaterialFromAddressAsync(Ref<Label> textView, std::string address) {
   return SetFontMaterialFromAddressAsync(std::move(textView), std::move(address));
 }
 
-}  // namespace Zelkor::AssetAddressEssentials::AddressableAssetExtensions
+}  // namespace vantor

@@ -14,7 +14,7 @@ class MeshRenderer;
 // Give a component something to show, by address. Its object keeps the asset until it is destroyed. When there is no
 // such asset, or the component is gone by then, nothing changes; the task fails only for a component that is absent
 // from the beginning.
-namespace Zelkor::AssetAddressEssentials::AddressableAssetExtensions {
+namespace vantor {
 
 engine::Task<> SetSpriteFromAddressAsync(engine::Ref<engine::Image> image, std::string address);
 engine::Task<> SetMaterialFromAddressAsync(engine::Ref<engine::Image> image, std::string address);
@@ -30,4 +30,4 @@ engine::Task<> SetFontMaterialFromAddressAsync(engine::Ref<engine::Label> textVi
 engine::Task<> SetFontSharedMaterialFromAddressAsync(engine::Ref<engine::Label> textView, std::string address);
 engine::Task<> SetMaterialFromAddressAsync(engine::Ref<engine::Label> textView, std::string address);
 
-}  // namespace Zelkor::AssetAddressEssentials::AddressableAssetExtensions
+}  // namespace vantor

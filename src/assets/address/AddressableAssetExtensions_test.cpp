@@ -17,11 +17,10 @@
 #include "engine/scene/Scene.h"
 #include "engine/text/Types.h"
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 namespace {
 
 using namespace engine;
-using namespace AddressableAssetExtensions;
 
 class AddressableAssetExtensionsTest : public testing::Test {
  protected:
@@ -120,4 +119,4 @@ TEST_F(AddressableAssetExtensionsTest, AtlasesAreAnsweredOnceTheFirstSceneIsTher
 }
 
 }  // namespace
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

@@ -5,7 +5,7 @@
 #include "core/async/TasksExtensions.h"
 #include "engine/base/Waits.h"
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 
 using engine::AssetLoader;
 using engine::Ptr;
@@ -21,8 +21,7 @@ Task<> AddressableAssetsPreloader::PreLoadAssetsAsync(std::vector<std::string> a
 }
 
 void AddressableAssetsPreloader::PreLoadAssets(std::vector<std::string> addresses, std::function<void()> callback) {
-  Extensions::TasksExtensions::HandleBackgroundException(
-      Bridge(PreLoadAssetsAsync(std::move(addresses)), std::move(callback)));
+  HandleBackgroundException(Bridge(PreLoadAssetsAsync(std::move(addresses)), std::move(callback)));
 }
 
 Task<> AddressableAssetsPreloader::Bridge(Task<> preload, std::function<void()> callback) {
@@ -53,4 +52,4 @@ void AddressableAssetsPreloader::Clear() {
   }
 }
 
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

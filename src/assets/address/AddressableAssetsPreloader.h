@@ -2,7 +2,7 @@
 
 #include "engine/content/AssetLoader.h"
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 
 // Keeps all assets of some addresses loaded until it is cleared or goes.
 class AddressableAssetsPreloader : public engine::Shared {
@@ -30,4 +30,4 @@ class AddressableAssetsPreloader : public engine::Shared {
   std::vector<engine::Ptr<Preload>> _preloadHandles;
 };
 
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

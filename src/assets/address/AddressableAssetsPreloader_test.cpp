@@ -4,7 +4,7 @@
 
 #include "assets/address/Testing.h"
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 namespace {
 
 using namespace engine;
@@ -55,4 +55,4 @@ TEST_F(PreloaderTest, WhatStillLoadsGoesOnWithoutItsWaitersAndEndsWithThePreload
 }
 
 }  // namespace
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

@@ -3,7 +3,7 @@
 #include "assets/address/InstantiateAssetHandler.h"
 #include "assets/address/LoadAssetHandler.h"
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 
 // Assets by address or reference, for all who need one later than their scene:
 //
@@ -24,4 +24,4 @@ class AddressableAssetsUtility : private LoadAssetHandler, private InstantiateAs
   using InstantiateAssetHandler::InstantiatePrefabAsync;
 };
 
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

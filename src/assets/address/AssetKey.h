@@ -2,7 +2,7 @@
 
 #include "engine/content/AssetReference.h"
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 
 // Names an asset to load: by its address, or by a reference.
 class AssetKey {
@@ -22,4 +22,4 @@ class AssetKey {
   bool _isReference = false;
 };
 
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

@@ -2,7 +2,7 @@
 
 #include "engine/content/AssetLoader.h"
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 
 // Names a template whose root carries the component T.
 template <class T>
@@ -36,4 +36,4 @@ class AssetReferenceScene : public engine::AssetReference {
   bool ValidateAsset(const std::string& path) const { return path.ends_with(".scene.json"); }
 };
 
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

@@ -6,16 +6,16 @@
 #include "engine/picture/Sprite.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 
 void AtlasedSpriteReferenceEntry::Describe(engine::TypeBuilder& type) {
-  type.Class<AtlasedSpriteReferenceEntry>()
+  type.Class<AtlasedSpriteReferenceEntry>("Zelkor.AssetAddressEssentials.AtlasedSpriteReferenceEntry")
       .Field("key", &AtlasedSpriteReferenceEntry::key)
       .Field("spriteAddress", &AtlasedSpriteReferenceEntry::spriteAddress);
 }
 
 void AtlasedSpriteLibrary::Describe(engine::TypeBuilder& type) {
-  type.Class<AtlasedSpriteLibrary>()
+  type.Class<AtlasedSpriteLibrary>("Zelkor.AssetAddressEssentials.AtlasedSpriteLibrary")
       .Base<engine::DataAsset>()
       .Field("defaultMissingSprite", &AtlasedSpriteLibrary::defaultMissingSprite)
       .Field("sprites", &AtlasedSpriteLibrary::sprites);
@@ -36,4 +36,4 @@ engine::Task<engine::Ptr<engine::Sprite>> AtlasedSpriteLibrary::LoadSpriteAsync(
   return LoadAssetHandler::LoadAssetAsync<engine::Sprite>(GetSpriteAddress(key), std::move(requester));
 }
 
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

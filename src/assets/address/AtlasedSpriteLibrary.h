@@ -6,7 +6,7 @@ namespace engine {
 class Sprite;
 }
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 
 struct AtlasedSpriteReferenceEntry {
   static void Describe(engine::TypeBuilder& type);
@@ -31,4 +31,4 @@ class AtlasedSpriteLibrary : public engine::DataAsset {
   std::vector<AtlasedSpriteReferenceEntry> sprites;
 };
 
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

@@ -3,12 +3,12 @@
 #include "engine/content/AssetLoader.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 
 void InstanceReleaser::Describe(engine::TypeBuilder& type) {
-  type.Class<InstanceReleaser>().Base<engine::Component>().Single();
+  type.Class<InstanceReleaser>("Zelkor.AssetAddressEssentials.InstanceReleaser").Base<engine::Component>().Single();
 }
 
 void InstanceReleaser::OnDestroy() { engine::AssetLoader::Current().ReleaseInstance(&Owner()); }
 
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 
 // On an object that was made by address: gives its template back when the object is destroyed.
 class InstanceReleaser : public engine::Component {
@@ -11,4 +11,4 @@ class InstanceReleaser : public engine::Component {
   void OnDestroy() override;
 };
 
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

@@ -5,7 +5,7 @@
 #include "engine/base/LogConsole.h"
 #include "engine/content/AssetLoader.h"
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 
 using engine::Component;
 using engine::Ref;
@@ -45,4 +45,4 @@ engine::Task<Ref<Component>> InstantiateAssetHandler::Create(AssetKey key, Place
   co_return {};
 }
 
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

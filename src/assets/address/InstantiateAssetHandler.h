@@ -4,7 +4,7 @@
 #include "core/async/TasksExtensions.h"
 #include "engine/scene/SceneObject.h"
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 
 // Makes scene objects from templates by address, and answers the component T of the new object. The object keeps its
 // template loaded until it is destroyed. After a failure, which is logged, there is neither an object nor an answer.
@@ -83,8 +83,7 @@ class InstantiateAssetHandler {
 
   template <class T>
   static void Start(engine::Task<engine::Ref<T>> instantiation, Callback<T> callback, bool isRequired) {
-    Extensions::TasksExtensions::HandleBackgroundException(
-        Bridge(std::move(instantiation), std::move(callback), isRequired));
+    HandleBackgroundException(Bridge(std::move(instantiation), std::move(callback), isRequired));
   }
   template <class T>
   static engine::Task<> Bridge(engine::Task<engine::Ref<T>> instantiation, Callback<T> callback, bool isRequired) {
@@ -94,4 +93,4 @@ class InstantiateAssetHandler {
   }
 };
 
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

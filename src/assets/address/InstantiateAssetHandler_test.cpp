@@ -8,7 +8,7 @@
 #include "assets/address/Types.h"
 #include "engine/scene/Scene.h"
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 namespace {
 
 using namespace engine;
@@ -117,4 +117,4 @@ TEST_F(InstantiateAssetTest, CallbacksGetTheComponentAndMayBeAbsentHereAndThere)
 }
 
 }  // namespace
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

@@ -3,7 +3,7 @@
 #include "assets/address/RequesterReleaser.h"
 #include "engine/base/LogConsole.h"
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 
 using engine::AssetLoader;
 using engine::Ptr;
@@ -37,4 +37,4 @@ Task<Ptr<engine::DataAsset>> LoadAssetHandler::Load(AssetKey key, engine::Ref<en
   co_return load->Asset();
 }
 
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

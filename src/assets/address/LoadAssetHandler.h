@@ -4,7 +4,7 @@
 #include "core/async/TasksExtensions.h"
 #include "engine/content/AssetLoader.h"
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 
 // Loads assets for a scene object, which keeps them until it is destroyed. Each load counts on its own.
 class LoadAssetHandler {
@@ -25,14 +25,12 @@ class LoadAssetHandler {
   template <class T>
   static void LoadAsset(AssetKey key, engine::Ref<engine::SceneObject> requester,
                         std::function<void(engine::Ptr<T>)> callback) {
-    Extensions::TasksExtensions::HandleBackgroundException(
-        Bridge(LoadAssetAsync<T>(std::move(key), requester), requester, std::move(callback)));
+    HandleBackgroundException(Bridge(LoadAssetAsync<T>(std::move(key), requester), requester, std::move(callback)));
   }
   template <class T>
   static void LoadPrefab(AssetKey key, engine::Ref<engine::SceneObject> requester,
                          std::function<void(engine::Ref<T>)> callback) {
-    Extensions::TasksExtensions::HandleBackgroundException(
-        Bridge(LoadPrefabAsync<T>(std::move(key), requester), requester, std::move(callback)));
+    HandleBackgroundException(Bridge(LoadPrefabAsync<T>(std::move(key), requester), requester, std::move(callback)));
   }
 
   // Empty when the reference names nothing that is there.
@@ -49,4 +47,4 @@ class LoadAssetHandler {
   }
 };
 
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

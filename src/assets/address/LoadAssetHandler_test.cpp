@@ -8,7 +8,7 @@
 #include "assets/address/Testing.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 
 class Wheel : public engine::Component {
  public:
@@ -128,4 +128,4 @@ TEST_F(LoadAssetTest, ReferencesLoadTheirPrefabOnce) {
 }
 
 }  // namespace
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

@@ -2,14 +2,14 @@
 
 #include "engine/types/Describe.h"
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 
 void RequesterReleaser::Describe(engine::TypeBuilder& type) {
-  type.Class<RequesterReleaser>().Base<engine::Component>().Single();
+  type.Class<RequesterReleaser>("Zelkor.AssetAddressEssentials.RequesterReleaser").Base<engine::Component>().Single();
 }
 
 RequesterReleaser::~RequesterReleaser() {
   for (const engine::Ptr<engine::AssetLoad>& handle : handles) engine::AssetLoader::Current().Release(handle);
 }
 
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

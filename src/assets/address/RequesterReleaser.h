@@ -2,7 +2,7 @@
 
 #include "engine/content/AssetLoader.h"
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 
 // Holds what was loaded for its object, and gives it back when the object is destroyed.
 class RequesterReleaser : public engine::Component {
@@ -17,4 +17,4 @@ class RequesterReleaser : public engine::Component {
   std::vector<engine::Ptr<engine::AssetLoad>> handles;
 };
 
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

@@ -5,7 +5,7 @@
 #include "engine/content/AssetLoader.h"
 #include "engine/picture/Texture.h"
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 
 namespace {
 
@@ -27,7 +27,7 @@ void SpriteAtlasRequestHandler::Initialize() {
 }
 
 void SpriteAtlasRequestHandler::OnAtlasRequested(const std::string& assetName, const Callback& callback) {
-  Extensions::TasksExtensions::HandleBackgroundException(Answer(assetName, callback));
+  HandleBackgroundException(Answer(assetName, callback));
 }
 
 engine::Task<> SpriteAtlasRequestHandler::Answer(std::string assetName, Callback callback) {
@@ -36,4 +36,4 @@ engine::Task<> SpriteAtlasRequestHandler::Answer(std::string assetName, Callback
   callback(engine::As<engine::Texture>(load->Asset()));
 }
 
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

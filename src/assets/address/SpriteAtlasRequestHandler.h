@@ -7,7 +7,7 @@ namespace engine {
 class Texture;
 }
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 
 // Fetches the textures of sprites that came without them. Those of the program's own pictures always have theirs.
 class SpriteAtlasRequestHandler {
@@ -25,4 +25,4 @@ class SpriteAtlasRequestHandler {
   static engine::Task<> Answer(std::string assetName, Callback callback);
 };
 
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

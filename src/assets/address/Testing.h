@@ -6,7 +6,7 @@
 #include "engine/base/Testing.h"
 #include "engine/content/AssetLoader.h"
 
-namespace Zelkor::AssetAddressEssentials {
+namespace vantor {
 
 // An application with a few authored files, whose loads wait until the test lets them go.
 class TestAssets : public engine::TestApp {
@@ -34,4 +34,4 @@ class TestAssets : public engine::TestApp {
   engine::Ptr<engine::HeldLoads> gate = engine::New<engine::HeldLoads>();
 };
 
-}  // namespace Zelkor::AssetAddressEssentials
+}  // namespace vantor

@@ -6,9 +6,12 @@
 #include "assets/address/SpriteAtlasRequestHandler.h"
 #include "engine/scene/Scene.h"
 
-void Zelkor::RegisterAddressTypes() {
-  using namespace AssetAddressEssentials;
+namespace vantor {
+
+void RegisterAddressTypes() {
   engine::TypeRegistry::Current().Add<AtlasedSpriteLibrary, InstanceReleaser, RequesterReleaser>();
   engine::SceneWorld::Current().Loaded.Add(
       [](const engine::Ptr<engine::Scene>&) { SpriteAtlasRequestHandler::Initialize(); });
 }
+
+}  // namespace vantor

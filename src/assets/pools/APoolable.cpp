@@ -3,10 +3,12 @@
 #include "assets/pools/ObjectPoolingManager.h"
 #include "engine/types/Describe.h"
 
-namespace PoolingSystem {
+namespace vantor {
 
 void APoolable::Describe(engine::TypeBuilder& type) {
-  type.Class<APoolable>().Base<engine::Component>().Field("_assetReference", &APoolable::_assetReference);
+  type.Class<APoolable>("PoolingSystem.APoolable")
+      .Base<engine::Component>()
+      .Field("_assetReference", &APoolable::_assetReference);
 }
 
 void APoolable::Release() {
@@ -16,4 +18,4 @@ void APoolable::Release() {
 
 void APoolable::OnRelease() { Owner().SetActive(false); }
 
-}  // namespace PoolingSystem
+}  // namespace vantor

@@ -3,7 +3,7 @@
 #include "engine/content/AssetReference.h"
 #include "engine/scene/Component.h"
 
-namespace PoolingSystem {
+namespace vantor {
 
 // On the root of a template whose objects come from a pool and go back there.
 class APoolable : public engine::Component {
@@ -31,4 +31,4 @@ class APoolable : public engine::Component {
   bool _released = false;
 };
 
-}  // namespace PoolingSystem
+}  // namespace vantor

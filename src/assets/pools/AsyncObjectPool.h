@@ -6,7 +6,7 @@
 
 #include "engine/base/Task.h"
 
-namespace PoolingSystem {
+namespace vantor {
 
 // Keeps objects for their next use, where making one takes time. T is what refers to an object: a Ref or a Ptr. Who
 // asks while others still wait gets an object of its own.
@@ -79,4 +79,4 @@ class AsyncObjectPool : public engine::Shared {
   int _countAll = 0;
 };
 
-}  // namespace PoolingSystem
+}  // namespace vantor

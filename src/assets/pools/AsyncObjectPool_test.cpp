@@ -4,7 +4,7 @@
 
 #include "engine/base/Testing.h"
 
-namespace PoolingSystem {
+namespace vantor {
 namespace {
 
 using namespace engine;
@@ -64,4 +64,4 @@ TEST_F(AsyncObjectPoolTest, KeepsOnlySoManyAndEachOnce) {
 }
 
 }  // namespace
-}  // namespace PoolingSystem
+}  // namespace vantor

@@ -9,7 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 
-namespace PoolingSystem {
+namespace vantor {
 
 using engine::AssetLoad;
 using engine::AssetReference;
@@ -17,13 +17,13 @@ using engine::Ptr;
 using engine::Ref;
 using engine::SceneObject;
 using engine::Task;
-using Zelkor::Extensions::TasksExtensions::HandleBackgroundException;
 
-void ObjectPoolingManager::Describe(engine::TypeBuilder& type) { type.Class<ObjectPoolingManager>().Base<AManager>(); }
+void ObjectPoolingManager::Describe(engine::TypeBuilder& type) {
+  type.Class<ObjectPoolingManager>("PoolingSystem.ObjectPoolingManager").Base<AManager>();
+}
 
 Ref<ObjectPoolingManager> ObjectPoolingManager::Find() {
-  using Game::Core::Managers::ManagersLocatorService;
-  const auto locator = Zelkor::ServicesManagerNS::ServicesManager::Instance().TryGetService<ManagersLocatorService>();
+  const auto locator = ServicesManager::Instance().TryGetService<ManagersLocatorService>();
   return locator ? locator->TryGet<ObjectPoolingManager>() : Ref<ObjectPoolingManager>();
 }
 
@@ -156,4 +156,4 @@ void ObjectPoolingManager::ReleaseObject(const std::string& address, const Ref<A
   pool->Release(object);
 }
 
-}  // namespace PoolingSystem
+}  // namespace vantor

@@ -7,13 +7,13 @@
 #include "engine/content/AssetLoader.h"
 #include "framework/events/Managers.h"
 
-namespace PoolingSystem {
+namespace vantor {
 
 struct PoolConfig;
 
 // The pools of a scene, one for each template. Unused objects lie below an inactive object "PoolParent". Code asks
 // through PoolableAssetReference.
-class ObjectPoolingManager : public Game::Core::Managers::AManager {
+class ObjectPoolingManager : public AManager {
  public:
   static void Describe(engine::TypeBuilder& type);
   // That of the active scene, if it has one.
@@ -52,4 +52,4 @@ class ObjectPoolingManager : public Game::Core::Managers::AManager {
   std::map<std::string, engine::Ptr<engine::AssetLoad>, std::less<>> _loadedHandles;
 };
 
-}  // namespace PoolingSystem
+}  // namespace vantor

@@ -10,7 +10,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 
-namespace PoolingSystem {
+namespace vantor {
 
 // Notes what happens to it.
 class Bolt : public APoolable {
@@ -51,7 +51,6 @@ class Archer : public engine::Component {
 namespace {
 
 using namespace engine;
-using namespace Zelkor::ServicesManagerNS;
 
 constexpr Vector3 kPlace{5, 0, 0};
 
@@ -67,7 +66,6 @@ class PoolsTest : public testing::Test {
     test.Put("Crate.template.json", R"({"name": "Crate"})");
     Configure(R"({"prefab": "Bolt", "maxSize": 100}, {"prefab": "Crate"})");
 
-    using Game::Core::Managers::ManagersLocatorService;
     auto wrapper = New<ServiceWrapper>(TypeInfoOf<ManagersLocatorService>(), New<ManagersLocatorService>());
     ServicesManager::Instance().RegisterService(wrapper->Type(), wrapper);
     test.Await(wrapper->InitializeService(1));
@@ -93,7 +91,7 @@ class PoolsTest : public testing::Test {
     return get.Result()->Get<Bolt>();
   }
 
-  Zelkor::AssetAddressEssentials::TestAssets test;
+  TestAssets test;
   Ref<ObjectPoolingManager> manager;
   const PoolableAssetReference bolts{AssetReference("Bolt")}, arrows{AssetReference("Arrow")};
 };
@@ -285,4 +283,4 @@ TEST_F(PoolsTest, AnInstanceCanBeGivenUpOnItsWay) {
 }
 
 }  // namespace
-}  // namespace PoolingSystem
+}  // namespace vantor

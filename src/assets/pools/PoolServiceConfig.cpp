@@ -5,10 +5,10 @@
 #include "engine/base/LogConsole.h"
 #include "engine/types/Describe.h"
 
-namespace PoolingSystem {
+namespace vantor {
 
 void PoolConfig::Describe(engine::TypeBuilder& type) {
-  type.Class<PoolConfig>()
+  type.Class<PoolConfig>("PoolingSystem.PoolConfig")
       .Field("name", &PoolConfig::name)
       .Field("prefab", &PoolConfig::prefab)
       .Field("size", &PoolConfig::size)
@@ -18,7 +18,9 @@ void PoolConfig::Describe(engine::TypeBuilder& type) {
 }
 
 void PoolServiceConfig::Describe(engine::TypeBuilder& type) {
-  type.Class<PoolServiceConfig>().Base<engine::DataAsset>().Field("PoolConfigs", &PoolServiceConfig::PoolConfigs);
+  type.Class<PoolServiceConfig>("PoolingSystem.PoolServiceConfig")
+      .Base<engine::DataAsset>()
+      .Field("PoolConfigs", &PoolServiceConfig::PoolConfigs);
 }
 
 const engine::Ref<PoolServiceConfig>& PoolServiceConfig::Instance() {
@@ -27,8 +29,7 @@ const engine::Ref<PoolServiceConfig>& PoolServiceConfig::Instance() {
   };
   auto& config = engine::App::Current().Static<Found>().config;
   if (!config) {
-    config =
-        Zelkor::ServicesManagerNS::ConfigGetter::GetConfigOrCreateInEditor<PoolServiceConfig>("", "PoolServiceConfig");
+    config = ConfigGetter::GetConfigOrCreateInEditor<PoolServiceConfig>("", "PoolServiceConfig");
   }
   return config;
 }
@@ -46,4 +47,4 @@ const PoolConfig* PoolServiceConfig::GetPoolConfig(std::string_view assetGuid) c
   return config;
 }
 
-}  // namespace PoolingSystem
+}  // namespace vantor

@@ -3,7 +3,7 @@
 #include "engine/content/AssetReference.h"
 #include "engine/content/DataAsset.h"
 
-namespace PoolingSystem {
+namespace vantor {
 
 struct PoolConfig {
   static void Describe(engine::TypeBuilder& type);
@@ -34,4 +34,4 @@ class PoolServiceConfig : public engine::DataAsset {
   const PoolConfig* Find(std::string_view assetGuid) const;
 };
 
-}  // namespace PoolingSystem
+}  // namespace vantor

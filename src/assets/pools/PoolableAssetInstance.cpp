@@ -3,7 +3,7 @@
 #include "assets/pools/APoolable.h"
 #include "core/helpers/TransformHelper.h"
 
-namespace PoolingSystem {
+namespace vantor {
 
 using engine::Ref;
 using engine::SceneObject;
@@ -20,7 +20,7 @@ engine::Task<Ref<SceneObject>> PoolableAssetInstance::TryGet(Ref<engine::Transfo
   if (!isWanted) {
     MarkForDestroy();
   } else if (resetLocalTransform) {
-    Game::Core::Helpers::TransformHelper::ResetLocalTransform(_sceneObject->Transform());
+    ResetLocalTransform(_sceneObject->Transform());
   }
   co_return _sceneObject;
 }
@@ -38,4 +38,4 @@ void PoolableAssetInstance::MarkForDestroy() {
   }
 }
 
-}  // namespace PoolingSystem
+}  // namespace vantor

@@ -2,7 +2,7 @@
 
 #include "assets/pools/PoolableAssetReference.h"
 
-namespace PoolingSystem {
+namespace vantor {
 
 // The one object that somebody has of a reference. It can be given up while it is still on its way.
 class PoolableAssetInstance : public engine::Shared {
@@ -24,4 +24,4 @@ class PoolableAssetInstance : public engine::Shared {
   engine::Ref<engine::SceneObject> _sceneObject;
 };
 
-}  // namespace PoolingSystem
+}  // namespace vantor

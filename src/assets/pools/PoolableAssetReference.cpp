@@ -5,7 +5,7 @@
 #include "assets/pools/PoolServiceConfig.h"
 #include "engine/types/Describe.h"
 
-namespace PoolingSystem {
+namespace vantor {
 
 using engine::AssetReference;
 using engine::Ptr;
@@ -15,10 +15,10 @@ using engine::SceneObject;
 using engine::Task;
 using engine::Transform;
 using engine::Vector3;
-using Zelkor::AssetAddressEssentials::AddressableAssetsUtility;
 
 void PoolableAssetReference::Describe(engine::TypeBuilder& type) {
-  type.Class<PoolableAssetReference>().Field("_prefab", &PoolableAssetReference::_prefab);
+  type.Class<PoolableAssetReference>("PoolingSystem.PoolableAssetReference")
+      .Field("_prefab", &PoolableAssetReference::_prefab);
 }
 
 bool PoolableAssetReference::IsPoolable(std::string_view assetGuid) {
@@ -74,4 +74,4 @@ Task<Ref<SceneObject>> PoolableAssetReference::GetSingle(AssetReference prefab, 
   co_return single->object;
 }
 
-}  // namespace PoolingSystem
+}  // namespace vantor

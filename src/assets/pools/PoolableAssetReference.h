@@ -9,7 +9,7 @@ class SceneObject;
 class Transform;
 }  // namespace engine
 
-namespace PoolingSystem {
+namespace vantor {
 
 // A field that names a template to spawn. Objects of templates that PoolServiceConfig lists come from the pools of the
 // scene, as many as are asked for. Of any other template there is one object for each reference: the first call makes
@@ -57,4 +57,4 @@ class PoolableAssetReference {
   engine::Ptr<Single> _instantiatedObject = engine::New<Single>();
 };
 
-}  // namespace PoolingSystem
+}  // namespace vantor

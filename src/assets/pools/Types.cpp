@@ -3,6 +3,8 @@
 #include "assets/pools/ObjectPoolingManager.h"
 #include "assets/pools/PoolServiceConfig.h"
 
-void PoolingSystem::RegisterPoolsTypes() {
-  engine::TypeRegistry::Current().Add<APoolable, ObjectPoolingManager, PoolServiceConfig>();
-}
+namespace vantor {
+
+void RegisterPoolsTypes() { engine::TypeRegistry::Current().Add<APoolable, ObjectPoolingManager, PoolServiceConfig>(); }
+
+}  // namespace vantor

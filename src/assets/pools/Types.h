@@ -1,8 +1,8 @@
 #pragma once
 
-namespace PoolingSystem {
+namespace vantor {
 
 // Lists the classes of this room that data names.
 void RegisterPoolsTypes();
 
-}  // namespace PoolingSystem
+}  // namespace vantor

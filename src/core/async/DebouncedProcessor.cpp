@@ -4,7 +4,7 @@
 #include "engine/base/App.h"
 #include "engine/base/Waits.h"
 
-namespace Zelkor::Debounced {
+namespace vantor {
 
 using engine::Task;
 
@@ -26,7 +26,7 @@ Task<> DebouncedProcessor::ProcessLate(engine::Ref<DebouncedProcessor> self) {
     co_await self->ProcessNow();
   } catch (const engine::CancelledError&) {
   } catch (...) {
-    Logging::ZelLog::Exception(std::current_exception());
+    ZelLog::Exception(std::current_exception());
   }
 }
 
@@ -54,4 +54,4 @@ void DebouncedProcessor::Cancel() {
   if (_wait) _wait->Cancel();
 }
 
-}  // namespace Zelkor::Debounced
+}  // namespace vantor

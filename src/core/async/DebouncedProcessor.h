@@ -6,7 +6,7 @@
 #include "engine/base/Cancellation.h"
 #include "engine/base/Task.h"
 
-namespace Zelkor::Debounced {
+namespace vantor {
 
 struct Debounced_processorVersion {
   static constexpr const char* Version = "1.1.9-preview-safe-cancel-to-extensions.1";
@@ -45,4 +45,4 @@ class DebouncedProcessor : public engine::Shared {
   engine::Task<> _actionTask;
 };
 
-}  // namespace Zelkor::Debounced
+}  // namespace vantor

@@ -7,7 +7,7 @@
 #include "engine/base/Testing.h"
 #include "engine/base/Waits.h"
 
-namespace Zelkor::Debounced {
+namespace vantor {
 namespace {
 
 using engine::Task;
@@ -129,4 +129,4 @@ TEST_F(DebouncedProcessorTest, WhoeverWaitsMayFreeIt) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Debounced
+}  // namespace vantor

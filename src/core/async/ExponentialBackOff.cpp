@@ -5,7 +5,7 @@
 #include "engine/base/Uuid.h"
 #include "engine/base/Waits.h"
 
-namespace Zelkor::ExpBackOff {
+namespace vantor {
 
 using engine::CancellationToken;
 using engine::CancellationTokenSource;
@@ -108,4 +108,4 @@ Task<AsyncResult> ExponentialBackOffAsync::RunAction(CancellationToken loop) {
   co_return ended ? co_await run : AsyncResult::FAILED_RETRYABLE;
 }
 
-}  // namespace Zelkor::ExpBackOff
+}  // namespace vantor

@@ -9,7 +9,7 @@
 #include "engine/base/Task.h"
 #include "engine/types/Enum.h"
 
-namespace Zelkor::ExpBackOff {
+namespace vantor {
 
 struct Exponential_backoffVersion {
   static constexpr const char* Version = "4.3.0-preview-cancellation-token.2";
@@ -80,4 +80,4 @@ class ExponentialBackOffAsync : public ExponentialBackOff {
   int _asyncTimeoutMs;
 };
 
-}  // namespace Zelkor::ExpBackOff
+}  // namespace vantor

@@ -7,7 +7,7 @@
 #include "engine/base/Testing.h"
 #include "engine/base/Waits.h"
 
-namespace Zelkor::ExpBackOff {
+namespace vantor {
 namespace {
 
 using engine::CancellationToken;
@@ -170,4 +170,4 @@ TEST_F(ExponentialBackOffTest, AnAttemptThatTakesTooLongIsCancelledAndRepeated) 
 }
 
 }  // namespace
-}  // namespace Zelkor::ExpBackOff
+}  // namespace vantor

@@ -2,12 +2,10 @@
 
 #include "engine/types/Describe.h"
 
-namespace Zelkor {
-
-using ServicesManagerNS::ServiceInitializationResponse;
+namespace vantor {
 
 void MainThreadExecutor::Describe(engine::TypeBuilder& type) {
-  type.Class<MainThreadExecutor>().Base<engine::Component>();
+  type.Class<MainThreadExecutor>("Zelkor.MainThreadExecutor").Base<engine::Component>();
 }
 
 void MainThreadExecutor::ExecuteCoroutine(std::function<engine::Task<>()> routine) {
@@ -26,4 +24,4 @@ void MainThreadExecutor::ResetService() {
   _focus.Reset();
 }
 
-}  // namespace Zelkor
+}  // namespace vantor

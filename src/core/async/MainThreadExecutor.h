@@ -6,7 +6,7 @@
 #include "core/services/Service.h"
 #include "engine/scene/Component.h"
 
-namespace Zelkor {
+namespace vantor {
 
 struct Main_thread_executorVersion {
   static constexpr const char* Version = "3.1.1";
@@ -68,7 +68,7 @@ class ActionsExecutor {
 };
 
 // The way from other threads to the main one. Actions run in the next hook of their kind.
-class MainThreadExecutor : public engine::Component, public ServicesManagerNS::IService {
+class MainThreadExecutor : public engine::Component, public IService {
  public:
   static void Describe(engine::TypeBuilder& type);
 
@@ -101,7 +101,7 @@ class MainThreadExecutor : public engine::Component, public ServicesManagerNS::I
     return done.GetTask();
   }
 
-  engine::Task<ServicesManagerNS::ServiceInitializationResponse> AsyncInit() override;
+  engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override;
 
   void OnFrame() override { _update.Process(); }
@@ -114,4 +114,4 @@ class MainThreadExecutor : public engine::Component, public ServicesManagerNS::I
   ActionsExecutor<bool> _focus;
 };
 
-}  // namespace Zelkor
+}  // namespace vantor

@@ -8,7 +8,7 @@
 #include "engine/base/Waits.h"
 #include "engine/scene/SceneObject.h"
 
-namespace Zelkor {
+namespace vantor {
 namespace {
 
 using engine::Task;
@@ -117,4 +117,4 @@ TEST_F(MainThreadExecutorTest, RunsRoutinesUntilTheyAreStopped) {
 }
 
 }  // namespace
-}  // namespace Zelkor
+}  // namespace vantor

@@ -3,7 +3,7 @@
 #include "engine/base/Semaphore.h"
 #include "engine/base/Waits.h"
 
-namespace Zelkor::Processors {
+namespace vantor {
 
 using engine::AsyncSemaphore;
 using engine::CancellationToken;
@@ -36,4 +36,4 @@ Task<> ParallelProcessor::Run(size_t count, int maxDegreeOfParallelism, Turn tur
   co_await all;
 }
 
-}  // namespace Zelkor::Processors
+}  // namespace vantor

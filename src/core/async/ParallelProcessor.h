@@ -6,7 +6,7 @@
 #include "engine/base/Cancellation.h"
 #include "engine/base/Task.h"
 
-namespace Zelkor::Processors {
+namespace vantor {
 
 // Runs a function for every item of a list, so many at a time, beginning in the order of the list. It ends when all
 // have ended, or at the first failure or cancellation; then those under way go on unheard, and the others don't begin.
@@ -40,4 +40,4 @@ class ParallelProcessor {
   static engine::Task<> Run(size_t count, int maxDegreeOfParallelism, Turn turn, engine::CancellationToken token);
 };
 
-}  // namespace Zelkor::Processors
+}  // namespace vantor

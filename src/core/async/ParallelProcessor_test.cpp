@@ -5,7 +5,7 @@
 #include "engine/base/Testing.h"
 #include "engine/base/Waits.h"
 
-namespace Zelkor::Processors {
+namespace vantor {
 namespace {
 
 using engine::CancellationToken;
@@ -82,4 +82,4 @@ TEST(ParallelProcessorTest, HandsThePayloadToEveryItem) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Processors
+}  // namespace vantor

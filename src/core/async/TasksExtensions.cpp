@@ -4,19 +4,17 @@
 #include "engine/base/LogConsole.h"
 #include "engine/base/Waits.h"
 
-namespace Zelkor::Extensions {
+namespace vantor {
 
 using engine::CancellationToken;
 using engine::Task;
 using engine::TaskBase;
 
-namespace TasksExtensions {
-
 namespace {
 
 constexpr const char* kUnknown = "Unknown background exception";
 
-Condition Not(Condition condition) {
+std::function<bool()> Not(std::function<bool()> condition) {
   return [condition = std::move(condition)] { return !condition(); };
 }
 
@@ -50,7 +48,7 @@ std::string GetParsedExceptionWithLinks(const std::exception_ptr& error) {
     text.remove_prefix(std::min(line.size() + 1, text.size()));
     if (!result.empty()) result += '\n';
     const size_t in = line.find(kIn);
-    const std::string_view place = in != line.npos ? StringExtensions::Trimmed(line.substr(in + kIn.size())) : "";
+    const std::string_view place = in != line.npos ? Trimmed(line.substr(in + kIn.size())) : "";
     const size_t colon = place.find(':');
     if (colon == place.npos || place.find(kIn) != place.npos) {
       result += line;
@@ -64,7 +62,7 @@ std::string GetParsedExceptionWithLinks(const std::exception_ptr& error) {
   return result;
 }
 
-Task<RESPONSE_TYPE> WaitUntilConditionIsTrue(Condition condition, int period, CancellationToken token) {
+Task<RESPONSE_TYPE> WaitUntilConditionIsTrue(std::function<bool()> condition, int period, CancellationToken token) {
   while (!condition()) {
     if (token.IsCancellationRequested()) co_return RESPONSE_TYPE::CANCELLED;
     co_await engine::Delay(period / 1000.0, token);
@@ -72,7 +70,7 @@ Task<RESPONSE_TYPE> WaitUntilConditionIsTrue(Condition condition, int period, Ca
   co_return RESPONSE_TYPE::SUCCEED;
 }
 
-Task<RESPONSE_TYPE> WaitWhileConditionIsTrue(Condition condition, int period, CancellationToken token) {
+Task<RESPONSE_TYPE> WaitWhileConditionIsTrue(std::function<bool()> condition, int period, CancellationToken token) {
   return WaitUntilConditionIsTrue(Not(std::move(condition)), period, std::move(token));
 }
 
@@ -82,20 +80,18 @@ Task<RESPONSE_TYPE> TimeoutCheck(Task<RESPONSE_TYPE> wait, int timeout, std::str
   co_return RESPONSE_TYPE::TIMED_OUT;
 }
 
-Task<RESPONSE_TYPE> WaitUntil(Condition condition, int period, int timeout, std::string timeoutText,
+Task<RESPONSE_TYPE> WaitUntil(std::function<bool()> condition, int period, int timeout, std::string timeoutText,
                               CancellationToken token) {
   auto wait = WaitUntilConditionIsTrue(std::move(condition), period, std::move(token));
   return timeout == -1 ? wait : TimeoutCheck(std::move(wait), timeout, std::move(timeoutText));
 }
 
-Task<RESPONSE_TYPE> WaitWhile(Condition condition, int period, int timeout, std::string timeoutText,
+Task<RESPONSE_TYPE> WaitWhile(std::function<bool()> condition, int period, int timeout, std::string timeoutText,
                               CancellationToken token) {
   return WaitUntil(Not(std::move(condition)), period, timeout, std::move(timeoutText), std::move(token));
 }
 
-}  // namespace TasksExtensions
-
-void CancellationTokenExtensions::SafeCancel(const std::optional<engine::CancellationTokenSource>& source) {
+void SafeCancel(const std::optional<engine::CancellationTokenSource>& source) {
   if (!source) return;
   if (source->IsDisposed()) {
     engine::LogWarning("Attempt to request cancellation when the token is already disposed.");
@@ -104,7 +100,7 @@ void CancellationTokenExtensions::SafeCancel(const std::optional<engine::Cancell
   }
 }
 
-void CancellationTokenExtensions::SafeDispose(const std::optional<engine::CancellationTokenSource>& source) {
+void SafeDispose(const std::optional<engine::CancellationTokenSource>& source) {
   if (!source) return;
   if (source->IsDisposed()) {
     engine::LogWarning("Attempt to cancel and dispose cancellation token when the it's already disposed.");
@@ -114,4 +110,4 @@ void CancellationTokenExtensions::SafeDispose(const std::optional<engine::Cancel
   }
 }
 
-}  // namespace Zelkor::Extensions
+}  // namespace vantor

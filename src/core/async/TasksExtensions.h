@@ -8,17 +8,13 @@
 #include "engine/base/Task.h"
 #include "engine/types/Enum.h"
 
-namespace Zelkor::Extensions {
+namespace vantor {
 
 struct ExtensionsVersion {
   static constexpr const char* Version = "4.4.0-preview-scroll-rect.8";
 };
 
 ENGINE_ENUM(RESPONSE_TYPE, TIMED_OUT, CANCELLED, SUCCEED);
-
-namespace TasksExtensions {
-
-using Condition = std::function<bool()>;
 
 // For every task that nobody awaits: its failure goes to the handler, or to the log console.
 void HandleBackgroundException(const engine::TaskBase& task,
@@ -31,24 +27,18 @@ std::string GetParsedExceptionWithLinks(const std::exception_ptr& error);
 // Tests the condition at once and then every so many milliseconds. The wait ends as cancelled when the token is
 // cancelled between two tests, and answers CANCELLED when it was before. After a time-out (-1 for none) the text is
 // logged, and the testing goes on until the condition holds or the token is cancelled.
-engine::Task<RESPONSE_TYPE> WaitUntil(Condition condition, int period = 25, int timeout = -1,
+engine::Task<RESPONSE_TYPE> WaitUntil(std::function<bool()> condition, int period = 25, int timeout = -1,
                                       std::string timeoutText = {}, engine::CancellationToken token = {});
-engine::Task<RESPONSE_TYPE> WaitWhile(Condition condition, int period = 25, int timeout = -1,
+engine::Task<RESPONSE_TYPE> WaitWhile(std::function<bool()> condition, int period = 25, int timeout = -1,
                                       std::string timeoutText = {}, engine::CancellationToken token = {});
-engine::Task<RESPONSE_TYPE> WaitUntilConditionIsTrue(Condition condition, int period = 25,
+engine::Task<RESPONSE_TYPE> WaitUntilConditionIsTrue(std::function<bool()> condition, int period = 25,
                                                      engine::CancellationToken token = {});
-engine::Task<RESPONSE_TYPE> WaitWhileConditionIsTrue(Condition condition, int period = 25,
+engine::Task<RESPONSE_TYPE> WaitWhileConditionIsTrue(std::function<bool()> condition, int period = 25,
                                                      engine::CancellationToken token = {});
 engine::Task<RESPONSE_TYPE> TimeoutCheck(engine::Task<RESPONSE_TYPE> wait, int timeout, std::string timeoutText = {});
-
-}  // namespace TasksExtensions
-
-namespace CancellationTokenExtensions {
 
 // Whatever the state of the source, and without one too. One that was released gets a warning.
 void SafeCancel(const std::optional<engine::CancellationTokenSource>& source);
 void SafeDispose(const std::optional<engine::CancellationTokenSource>& source);
 
-}  // namespace CancellationTokenExtensions
-
-}  // namespace Zelkor::Extensions
+}  // namespace vantor

@@ -5,7 +5,7 @@
 #include "engine/base/Testing.h"
 #include "engine/base/Waits.h"
 
-namespace Zelkor::Extensions {
+namespace vantor {
 namespace {
 
 using engine::LogKind;
@@ -20,11 +20,11 @@ TEST(TasksExtensionsTest, FailuresOfBackgroundWorkAreToldOnce) {
   engine::TestApp test;
   std::string told;
   engine::CancellationTokenSource source;
-  TasksExtensions::HandleBackgroundException(FailAfter(0.1, "first"));
-  TasksExtensions::HandleBackgroundException(engine::WhenAll({FailAfter(0, "one"), FailAfter(0, "two")}));
-  TasksExtensions::HandleBackgroundException(FailAfter(0.1, "second"),
-                                             [&](const auto& task) { told += engine::MessageOf(task.Error()); });
-  TasksExtensions::HandleBackgroundException(engine::Delay(1, source.Token()));
+  HandleBackgroundException(FailAfter(0.1, "first"));
+  HandleBackgroundException(engine::WhenAll({FailAfter(0, "one"), FailAfter(0, "two")}));
+  HandleBackgroundException(FailAfter(0.1, "second"),
+                            [&](const auto& task) { told += engine::MessageOf(task.Error()); });
+  HandleBackgroundException(engine::Delay(1, source.Token()));
   test.Seconds(0.2);
   source.Cancel();
   test.Frames();
@@ -32,7 +32,7 @@ TEST(TasksExtensionsTest, FailuresOfBackgroundWorkAreToldOnce) {
   ASSERT_EQ(test.log.size(), 2u);
   EXPECT_TRUE(test.log[0].text.find("one") != std::string::npos && test.log[0].text.find("two") != std::string::npos);
   EXPECT_EQ(test.log[1].text, "InvalidOperationError: first");
-  TasksExtensions::LogTaskException({});
+  LogTaskException({});
   EXPECT_TRUE(test.Logged("Unknown background exception", LogKind::Exception));
 }
 
@@ -40,15 +40,15 @@ TEST(TasksExtensionsTest, WaitsForAConditionWithPeriodTimeOutAndToken) {
   engine::TestApp test(0.005);
   int tests = 0;
   const auto third = [&] { return ++tests == 3; };
-  auto wait = TasksExtensions::WaitUntil(third, 100);
+  auto wait = WaitUntil(third, 100);
   test.Seconds(0.15);
   EXPECT_EQ(tests, 2);
   EXPECT_EQ(test.Await(wait), RESPONSE_TYPE::SUCCEED);
-  EXPECT_TRUE(TasksExtensions::WaitWhile([] { return false; }).IsCompleted());
+  EXPECT_TRUE(WaitWhile([] { return false; }).IsCompleted());
 
   engine::CancellationTokenSource source;
   const auto never = [&] { return ++tests < 0; };
-  wait = TasksExtensions::WaitUntil(never, 25, 100, "too late", source.Token());
+  wait = WaitUntil(never, 25, 100, "too late", source.Token());
   test.Seconds(0.09);
   EXPECT_FALSE(wait.IsCompleted());
   EXPECT_EQ(test.Await(wait), RESPONSE_TYPE::TIMED_OUT);
@@ -61,17 +61,16 @@ TEST(TasksExtensionsTest, WaitsForAConditionWithPeriodTimeOutAndToken) {
   test.Seconds(0.1);
   EXPECT_EQ(tests, after);
 
-  EXPECT_EQ(test.Await(TasksExtensions::WaitUntil(never, 25, -1, "", source.Token())), RESPONSE_TYPE::CANCELLED);
+  EXPECT_EQ(test.Await(WaitUntil(never, 25, -1, "", source.Token())), RESPONSE_TYPE::CANCELLED);
   engine::CancellationTokenSource during;
-  wait = TasksExtensions::WaitUntil(never, 25, -1, "", during.Token());
+  wait = WaitUntil(never, 25, -1, "", during.Token());
   during.Cancel();
   EXPECT_TRUE(wait.IsCancelled());
 }
 
 TEST(TasksExtensionsTest, LinksSourcesInStackTraces) {
   const auto parse = [](const char* text) {
-    const std::string full =
-        TasksExtensions::GetParsedExceptionWithLinks(std::make_exception_ptr(std::runtime_error(text)));
+    const std::string full = GetParsedExceptionWithLinks(std::make_exception_ptr(std::runtime_error(text)));
     return full.substr(full.find(": ") + 2);
   };
   EXPECT_EQ(parse("x\n at Run() in src/Run.cpp:12\nend"),
@@ -82,7 +81,6 @@ TEST(TasksExtensionsTest, LinksSourcesInStackTraces) {
 
 TEST(CancellationTokenExtensionsTest, TakesEverySource) {
   engine::TestApp test;
-  using namespace CancellationTokenExtensions;
   SafeCancel(std::nullopt);
   SafeDispose(std::nullopt);
   engine::CancellationTokenSource source;
@@ -100,4 +98,4 @@ TEST(CancellationTokenExtensionsTest, TakesEverySource) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Extensions
+}  // namespace vantor

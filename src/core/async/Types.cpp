@@ -3,6 +3,8 @@
 #include "core/async/MainThreadExecutor.h"
 #include "core/async/ZelLogger.h"
 
-void Zelkor::RegisterAsyncTypes() {
-  engine::TypeRegistry::Current().Add<Logging::ZelLogger, Logging::ZelLoggerSettings, MainThreadExecutor>();
-}
+namespace vantor {
+
+void RegisterAsyncTypes() { engine::TypeRegistry::Current().Add<ZelLogger, ZelLoggerSettings, MainThreadExecutor>(); }
+
+}  // namespace vantor

@@ -10,7 +10,7 @@ namespace engine {
 class Object;
 }
 
-namespace Zelkor::Logging {
+namespace vantor {
 
 struct ZelloggerVersion {
   static constexpr const char* Version = "3.8.0-preview-log-exception.2";
@@ -41,14 +41,12 @@ class ZelLog {
 // Messages below an error exist in development builds only, and so does what their arguments compute:
 //
 //   ZEL_LOG(WARNING, "ShopView", "There is no icon for " + id);
-#define ZEL_LOG(severity, ...)                                                                   \
-  (::Zelkor::Logging::kAllSeverities                                                             \
-       ? ::Zelkor::Logging::ZelLog::Write(::Zelkor::Logging::LogSeverity::severity, __VA_ARGS__) \
-       : void())
+#define ZEL_LOG(severity, ...) \
+  (::vantor::kAllSeverities ? ::vantor::ZelLog::Write(::vantor::LogSeverity::severity, __VA_ARGS__) : void())
 #ifdef DEVELOPMENT
 inline constexpr bool kAllSeverities = true;
 #else
 inline constexpr bool kAllSeverities = false;
 #endif
 
-}  // namespace Zelkor::Logging
+}  // namespace vantor

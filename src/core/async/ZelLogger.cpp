@@ -8,10 +8,7 @@
 #include "engine/content/Content.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::Logging {
-
-using ServicesManagerNS::ConfigGetter;
-using ServicesManagerNS::ServiceInitializationResponse;
+namespace vantor {
 
 // --- the facade ---
 
@@ -38,14 +35,14 @@ void ZelLog::Exception(std::string_view emitterId, const std::exception_ptr& exc
 // --- the settings ---
 
 void LogEmitterSettings::Describe(engine::TypeBuilder& type) {
-  type.Class<LogEmitterSettings>()
+  type.Class<LogEmitterSettings>("Zelkor.Logging.LogEmitterSettings")
       .Field("logEmitterId", &LogEmitterSettings::logEmitterId)
       .Field("minimumLogSeverity", &LogEmitterSettings::minimumLogSeverity)
       .Field("logColor", &LogEmitterSettings::logColor);
 }
 
 void ZelLoggerSettings::Describe(engine::TypeBuilder& type) {
-  type.Class<ZelLoggerSettings>()
+  type.Class<ZelLoggerSettings>("Zelkor.Logging.ZelLoggerSettings")
       .Base<engine::DataAsset>()
       .Field("enableLogs", &ZelLoggerSettings::enableLogs)
       .Field("isColorSupportEnabled", &ZelLoggerSettings::isColorSupportEnabled)
@@ -92,7 +89,7 @@ void ZelLoggerSettings::OrderLogEmitterSettings() {
 
 // --- the logger ---
 
-void ZelLogger::Describe(engine::TypeBuilder& type) { type.Class<ZelLogger>(); }
+void ZelLogger::Describe(engine::TypeBuilder& type) { type.Class<ZelLogger>("Zelkor.Logging.ZelLogger"); }
 
 engine::Task<ServiceInitializationResponse> ZelLogger::AsyncInit() { co_return ServiceInitializationResponse::Success; }
 
@@ -132,21 +129,20 @@ void ZelLogger::LogWithSeverity(std::string_view emitterId, LogSeverity severity
   if (settings.useStacktrace && emitterId.empty()) {
     const std::string trace = engine::Error("").StackTrace();
     engine::LogInfo(trace);
-    emitterId = inferred = ZelLoggerUtils::GetLogEmitterIdFromStacktrace(trace);
+    emitterId = inferred = GetLogEmitterIdFromStacktrace(trace);
   }
   const LogEmitterSettings* emitter = settings.GetLogEmitterSettingFromId(emitterId);
   if (!ZelLoggerSettings::ShouldLog(emitter, severity)) return;
   if (!emitterId.empty()) message = "[" + std::string(emitterId) + "] " + message;
   if (emitter != nullptr && settings.isColorSupportEnabled && !IsWhite(emitter->logColor)) {
-    message =
-        "<color=#" + Extensions::ColorExtensions::ToHexadecimal(emitter->logColor, false) + ">" + message + "</color>";
+    message = "<color=#" + ToHexadecimal(emitter->logColor, false) + ">" + message + "</color>";
   }
   WriteToConsole(severity, std::move(message), context);
 }
 
-// Calls are lines such as "  at Game::ShopView::Show(int)".
-std::string ZelLoggerUtils::GetLogEmitterIdFromStacktrace(std::string_view stackTrace) {
-  const size_t own = stackTrace.rfind("Zelkor::Logging");
+// Calls are lines such as "  at vantor::ShopView::Show(int)".
+std::string GetLogEmitterIdFromStacktrace(std::string_view stackTrace) {
+  const size_t own = stackTrace.rfind("vantor::ZelLog");
   if (own == stackTrace.npos) return {};
   std::string_view call = stackTrace.substr(std::min(stackTrace.find('\n', own), stackTrace.size()));
   call = call.substr(0, call.find('\n', 1));
@@ -162,7 +158,8 @@ std::string ZelLoggerUtils::GetLogEmitterIdFromStacktrace(std::string_view stack
   // What other threads log is handed on by the engine.
   if (method == name.npos || name.find(" engine::") != name.npos) return {};
   name.resize(method);
-  return name.substr(name.find_last_of(": ") + 1);
+  name.erase(0, name.find_last_of(": ") + 1);
+  return name != "vantor" ? name : std::string();  // a function of no class
 }
 
-}  // namespace Zelkor::Logging
+}  // namespace vantor

@@ -4,7 +4,7 @@
 #include "core/services/Service.h"
 #include "engine/content/DataAsset.h"
 
-namespace Zelkor::Logging {
+namespace vantor {
 
 ENGINE_ENUM(LogSeverityWithEmitterLevel, USE_EMITTER_LEVEL = -1, VERBOSE, INFO, DEBUG, WARNING, ERROR, EXCEPTION);
 ENGINE_ENUM(ProdLogSeverityWithEmitterLevel, ERROR = 4, EXCEPTION);
@@ -50,11 +50,11 @@ class ZelLoggerSettings : public engine::DataAsset {
   std::vector<LogEmitterSettings> _logEmitterSettings;
 };
 
-class ZelLogger : public engine::Shared, public ServicesManagerNS::IService {
+class ZelLogger : public engine::Shared, public IService {
  public:
   static void Describe(engine::TypeBuilder& type);
 
-  engine::Task<ServicesManagerNS::ServiceInitializationResponse> AsyncInit() override;
+  engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override {}
 
   void LogVerbose(std::string_view emitterId, std::string message) { Log(emitterId, LogSeverity::VERBOSE, message); }
@@ -78,12 +78,8 @@ class ZelLogger : public engine::Shared, public ServicesManagerNS::IService {
   }
 };
 
-namespace ZelLoggerUtils {
-
 // The class that called the logging package, from a stack trace with the innermost call first; empty when it isn't
 // seen.
 std::string GetLogEmitterIdFromStacktrace(std::string_view stackTrace);
 
-}  // namespace ZelLoggerUtils
-
-}  // namespace Zelkor::Logging
+}  // namespace vantor

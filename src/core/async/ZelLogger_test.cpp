@@ -8,15 +8,12 @@
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 
-namespace Game {
+namespace vantor {
 
 struct ShopView {
-  [[gnu::noinline]] static void Show() { Zelkor::Logging::ZelLog::Error("no shop"); }
+  [[gnu::noinline]] static void Show() { ZelLog::Error("no shop"); }
 };
 
-}  // namespace Game
-
-namespace Zelkor::Logging {
 namespace {
 
 using engine::LogKind;
@@ -70,7 +67,7 @@ TEST(ZelLoggerTest, TakesItsSettingsFromContent) {
   engine::TestApp test;
   ZelLog::Error("early");  // with the defaults
   RegisterAsyncTypes();
-  engine::Content::Current().Mount(engine::Content::ProjectFolder());
+  engine::Content::Current().Mount(CONTENT_DIR);
   EXPECT_EQ(ZelLoggerSettings::Instance().Id(), "ZelkorServices/DebugTools/ZelLogger");
   EXPECT_EQ(test.log.size(), 1u);
 }
@@ -104,19 +101,20 @@ TEST(ZelLogTest, WhatIsBelowAnErrorIsForDevelopment) {
 TEST(ZelLogTest, InfersTheEmitterWhenTold) {
   engine::TestApp test;
   ZelLoggerSettings::Instance().useStacktrace = true;
-  Game::ShopView::Show();
+  ShopView::Show();
   EXPECT_TRUE(test.Logged("[ShopView] no shop", LogKind::Error));
 
   const std::pair<const char*, const char*> cases[] = {
-      {"  at Zelkor::Logging::ZelLog::Error()\n  at Game::Outer::Inner::Run(int)\n  at main", "Inner"},
-      {"  at Zelkor::Logging::ZelLog::Error()\n  at void Game::List<std::pair<int, a::b> >::Add<int>(int)", "List"},
-      {"  at Zelkor::Logging::ZelLog::Error()\n  at main", ""},
-      {"  at Zelkor::Logging::ZelLogger::LogWithSeverity()\n  at engine::App::RunPostedWork()", ""},
-      {"  at Game::Run(int)", ""},
+      {"  at vantor::ZelLog::Error()\n  at vantor::Outer::Inner::Run(int)\n  at main", "Inner"},
+      {"  at vantor::ZelLog::Error()\n  at void vantor::List<std::pair<int, a::b> >::Add<int>(int)", "List"},
+      {"  at vantor::ZelLog::Error()\n  at main", ""},
+      {"  at vantor::ZelLogger::LogWithSeverity()\n  at engine::App::RunPostedWork()", ""},
+      {"  at vantor::Run(int)", ""},
+      {"  at vantor::ZelLog::Error()\n  at vantor::Run(int)", ""},
       {"", ""},
   };
-  for (const auto& [trace, id] : cases) EXPECT_EQ(ZelLoggerUtils::GetLogEmitterIdFromStacktrace(trace), id);
+  for (const auto& [trace, id] : cases) EXPECT_EQ(GetLogEmitterIdFromStacktrace(trace), id);
 }
 
 }  // namespace
-}  // namespace Zelkor::Logging
+}  // namespace vantor

@@ -4,7 +4,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/ClipPlayer.h"
 
-namespace Zelkor::Extensions::AnimatorUtils {
+namespace vantor {
 
 engine::Task<> PlayAndWaitAnimationEnd(engine::Ref<engine::Animator> animator, std::string stateName, int layerIndex) {
   animator->Play(stateName, layerIndex);
@@ -16,21 +16,18 @@ engine::Task<> PlayAndWaitAnimationEnd(engine::Ref<engine::Animator> animator, s
   });
 }
 
-}  // namespace Zelkor::Extensions::AnimatorUtils
-
-namespace Game::Core::Helpers::AnimationHelper {
-
-Animation SetClip(Animation animation, engine::Ptr<engine::AnimationClip> clip) {
+engine::Ref<engine::ClipPlayer> SetClip(engine::Ref<engine::ClipPlayer> animation,
+                                        engine::Ptr<engine::AnimationClip> clip) {
   animation->SetClip(std::move(clip));
   return SetSpeed(animation, 1);
 }
 
-Animation SetSpeed(Animation animation, float speed) {
+engine::Ref<engine::ClipPlayer> SetSpeed(engine::Ref<engine::ClipPlayer> animation, float speed) {
   if (animation->Clip()) animation->State()->speed = speed;
   return animation;
 }
 
-Animation SetNormalizedTime(Animation animation, float normalizedTime) {
+engine::Ref<engine::ClipPlayer> SetNormalizedTime(engine::Ref<engine::ClipPlayer> animation, float normalizedTime) {
   if (!animation->Clip()) return animation;
   engine::ClipState& state = *animation->State();
   state.SetNormalizedTime(normalizedTime);
@@ -41,7 +38,7 @@ Animation SetNormalizedTime(Animation animation, float normalizedTime) {
   return animation;
 }
 
-Animation SampleFrame(Animation animation) {
+engine::Ref<engine::ClipPlayer> SampleFrame(engine::Ref<engine::ClipPlayer> animation) {
   if (!animation->Clip()) return animation;
   const bool wasPlaying = animation->IsPlaying();
   animation->Play();
@@ -50,7 +47,7 @@ Animation SampleFrame(Animation animation) {
   return animation;
 }
 
-engine::Task<> PlayAsync(Animation animation, engine::CancellationToken token) {
+engine::Task<> PlayAsync(engine::Ref<engine::ClipPlayer> animation, engine::CancellationToken token) {
   if (!animation->Play()) co_return;
   while (animation && animation->IsPlaying()) {
     token.ThrowIfCancellationRequested();
@@ -58,4 +55,4 @@ engine::Task<> PlayAsync(Animation animation, engine::CancellationToken token) {
   }
 }
 
-}  // namespace Game::Core::Helpers::AnimationHelper
+}  // namespace vantor

@@ -9,7 +9,7 @@
 #include "engine/motion/Feedbacks.h"
 #include "engine/motion/Types.h"
 
-namespace Game::Core::Helpers {
+namespace vantor {
 namespace {
 
 using engine::New, engine::Ref, engine::Task;
@@ -30,8 +30,7 @@ class AnimationHelperTest : public testing::Test {
 };
 
 TEST_F(AnimationHelperTest, PosesAndPlaysTheCurrentClip) {
-  using namespace AnimationHelper;
-  const Animation player(&object->Add<engine::ClipPlayer>());
+  const engine::Ref<engine::ClipPlayer> player(&object->Add<engine::ClipPlayer>());
   EXPECT_EQ(SampleFrame(SetNormalizedTime(SetSpeed(player, 3), 0.5f)), player);  // without a clip
   EXPECT_TRUE(PlayAsync(player).IsCompleted());
   EXPECT_EQ(Height(), 0);
@@ -58,7 +57,6 @@ TEST_F(AnimationHelperTest, PosesAndPlaysTheCurrentClip) {
 }
 
 TEST_F(AnimationHelperTest, WaitsForTheEndOfAState) {
-  using Zelkor::Extensions::AnimatorUtils::PlayAndWaitAnimationEnd;
   const auto graph = New<engine::AnimatorGraph>();
   graph->layers.resize(1);
   for (const char* name : {"Idle", "Wave"}) {
@@ -80,8 +78,7 @@ TEST_F(AnimationHelperTest, WaitsForTheEndOfAState) {
 }
 
 TEST_F(AnimationHelperTest, FeedbacksPlayInBothDirections) {
-  using namespace FeelHelper;
-  const Player player(&object->Add<engine::FeedbackPlayer>());
+  const Ref<engine::FeedbackPlayer> player(&object->Add<engine::FeedbackPlayer>());
   const auto rise = New<engine::PropertyFeedback>();
   rise->property = "position";
   rise->amount = {0, 4, 0};
@@ -89,7 +86,7 @@ TEST_F(AnimationHelperTest, FeedbacksPlayInBothDirections) {
   rise->lasting = true;
   player->feedbacks.push_back(rise);
 
-  SetInitialState(player, GetOppositeDirection(FeedbackDirection::TopToBottom));
+  SetInitialState(player, GetOppositeDirection(engine::FeedbackDirection::TopToBottom));
   test.Frames();
   EXPECT_EQ(Height(), 4);
   const engine::CancellationTokenSource source;
@@ -111,4 +108,4 @@ TEST_F(AnimationHelperTest, FeedbacksPlayInBothDirections) {
 }
 
 }  // namespace
-}  // namespace Game::Core::Helpers
+}  // namespace vantor

@@ -3,7 +3,7 @@
 #include "engine/content/AssetLoader.h"
 
 // Look-ups of assets by the folder that bundles them and their name. Both tell whether there is such an asset.
-namespace Zelkor::Extensions::AssetBundleExtensions {
+namespace vantor {
 
 // Loads it. One that is no T is there, and leaves none.
 template <class T>
@@ -20,4 +20,4 @@ inline bool TryGetObjectAsync(const std::string& bundle, const std::string& name
   return exists;
 }
 
-}  // namespace Zelkor::Extensions::AssetBundleExtensions
+}  // namespace vantor

@@ -6,7 +6,7 @@
 
 #include "engine/base/Testing.h"
 
-namespace Zelkor::Extensions::AssetBundleExtensions {
+namespace vantor {
 namespace {
 
 TEST(AssetBundleExtensionsTest, TellsWhetherAnAssetIsThere) {
@@ -34,4 +34,4 @@ TEST(AssetBundleExtensionsTest, TellsWhetherAnAssetIsThere) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Extensions::AssetBundleExtensions
+}  // namespace vantor

@@ -3,7 +3,7 @@
 #include "core/async/TasksExtensions.h"
 #include "engine/base/Waits.h"
 
-namespace Game::Core::Helpers::AsyncHelper {
+namespace vantor {
 
 engine::Task<> WaitAction(engine::TaskCompletionSource<> source, engine::Subscription listening,
                           engine::CancellationToken cancellationToken) {
@@ -18,11 +18,11 @@ engine::Task<> WaitAnyCancelable(std::vector<CancelableTask> tasks) {
     if (!task) continue;
     engine::TaskBase begun = task(others.Token());
     if (!begun) continue;
-    Zelkor::Extensions::TasksExtensions::HandleBackgroundException(begun);
+    HandleBackgroundException(begun);
     started.push_back(std::move(begun));
   }
   co_await engine::WhenAny(std::move(started));
   others.Cancel();
 }
 
-}  // namespace Game::Core::Helpers::AsyncHelper
+}  // namespace vantor

@@ -6,7 +6,7 @@
 #include "engine/base/Cancellation.h"
 #include "engine/base/Task.h"
 
-namespace Game::Core::Helpers::AsyncHelper {
+namespace vantor {
 
 // Ends with the source, or as cancelled. It listens until then.
 engine::Task<> WaitAction(engine::TaskCompletionSource<> source, engine::Subscription listening,
@@ -25,4 +25,4 @@ engine::Task<> WaitAction(engine::Event<void(Args...)>& event, engine::Cancellat
 using CancelableTask = std::function<engine::TaskBase(engine::CancellationToken)>;
 engine::Task<> WaitAnyCancelable(std::vector<CancelableTask> tasks);
 
-}  // namespace Game::Core::Helpers::AsyncHelper
+}  // namespace vantor

@@ -5,7 +5,7 @@
 #include "engine/base/Testing.h"
 #include "engine/base/Waits.h"
 
-namespace Game::Core::Helpers::AsyncHelper {
+namespace vantor {
 namespace {
 
 using engine::CancellationToken, engine::Task;
@@ -50,4 +50,4 @@ TEST(AsyncHelperTest, TheFirstToEndCancelsTheOthers) {
 }
 
 }  // namespace
-}  // namespace Game::Core::Helpers::AsyncHelper
+}  // namespace vantor

@@ -6,7 +6,7 @@
 #include <vector>
 
 // Searches in lists: anything with an index, such as std::vector and std::span. What isn't found is the items' default.
-namespace Game::Core::Helpers::ContainersHelper {
+namespace vantor {
 
 template <class List>
 using ItemOf = std::ranges::range_value_t<List>;
@@ -43,4 +43,4 @@ ItemOf<List> GetSafe(const List& list, int index) {
   return list[static_cast<size_t>(std::clamp<std::ptrdiff_t>(index, 0, std::ssize(list) - 1))];
 }
 
-}  // namespace Game::Core::Helpers::ContainersHelper
+}  // namespace vantor

@@ -9,7 +9,7 @@ class SceneObject;
 }  // namespace engine
 
 // Events with one argument to which authored data can listen.
-namespace Zelkor::Extensions {
+namespace vantor {
 
 using EngineStringEvent = engine::AuthoredEvent<std::string>;
 using EngineBoolEvent = engine::AuthoredEvent<bool>;
@@ -35,4 +35,4 @@ using EngineListVector4Event = EngineListEvent<engine::Vector4>;
 using EngineListGameObjectEvent = EngineListEvent<engine::Ref<engine::SceneObject>>;
 using EngineListMonoBehaviourEvent = EngineListEvent<engine::Ref<engine::Component>>;
 
-}  // namespace Zelkor::Extensions
+}  // namespace vantor

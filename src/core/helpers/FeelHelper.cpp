@@ -2,33 +2,35 @@
 
 #include "engine/base/Waits.h"
 
-namespace Game::Core::Helpers::FeelHelper {
+using namespace engine;
 
-Player TopToBottom(Player feedback) {
+namespace vantor {
+
+Ref<FeedbackPlayer> TopToBottom(Ref<FeedbackPlayer> feedback) {
   feedback->SetDirection(FeedbackDirection::TopToBottom);
   return feedback;
 }
-Player BottomToTop(Player feedback) {
+Ref<FeedbackPlayer> BottomToTop(Ref<FeedbackPlayer> feedback) {
   feedback->SetDirection(FeedbackDirection::BottomToTop);
   return feedback;
 }
 
-Player SetInitialState(Player feedback, FeedbackDirection direction) {
+Ref<FeedbackPlayer> SetInitialState(Ref<FeedbackPlayer> feedback, FeedbackDirection direction) {
   feedback->SetDirection(direction);
   return SetInitialState(std::move(feedback));
 }
-Player SetInitialState(Player feedback) {
+Ref<FeedbackPlayer> SetInitialState(Ref<FeedbackPlayer> feedback) {
   feedback->Play();
   feedback->Stop();
   return feedback;
 }
 
-engine::Task<> PlayFeedbacksTask(Player feedback, engine::CancellationToken cancellationToken, engine::Vector3 position,
-                                 float feedbacksIntensity, bool forceRevert) {
+engine::Task<> PlayFeedbacksTask(Ref<FeedbackPlayer> feedback, engine::CancellationToken cancellationToken,
+                                 engine::Vector3 position, float feedbacksIntensity, bool forceRevert) {
   if (cancellationToken.IsCancellationRequested() || !feedback) co_return;
   feedback->Play(position, feedbacksIntensity, forceRevert);
   co_await engine::Until(
       [&] { return !feedback || !feedback->IsPlaying() || cancellationToken.IsCancellationRequested(); });
 }
 
-}  // namespace Game::Core::Helpers::FeelHelper
+}  // namespace vantor

@@ -2,9 +2,9 @@
 
 #include "core/helpers/RectTransformExtensions.h"
 
-namespace Zelkor::Extensions {
+using namespace engine;
 
-namespace GameObjectExtensions {
+namespace vantor {
 
 std::vector<Ref<SceneObject>> GetChildren(const SceneObject& object) {
   std::vector<Ref<SceneObject>> children;
@@ -32,10 +32,6 @@ std::string GetHierarchyName(const SceneObject& object) {
   return parent != nullptr ? GetHierarchyName(parent->Owner()) + "/" + object.Name() : object.Name();
 }
 
-}  // namespace GameObjectExtensions
-
-namespace MonoBehaviourExtensions {
-
 namespace {
 
 engine::Task<> RunAfter(float delay, std::function<void()> action, bool usesRealTime) {
@@ -59,11 +55,9 @@ void ExecuteWhen(Component& component, std::function<bool()> conditionFunc, std:
 }
 
 engine::Vector3 GetCenter(const Component& component) {
-  if (const auto rect = component.RectTransform()) return RectTransformExtensions::GetCenter(*rect);
+  if (const auto rect = component.RectTransform()) return GetCenter(*rect);
   throw engine::InvalidCastError("MonoBehaviour with name '" + component.Name() +
                                  "' doesn't have a RectTransform component");
 }
 
-}  // namespace MonoBehaviourExtensions
-
-}  // namespace Zelkor::Extensions
+}  // namespace vantor

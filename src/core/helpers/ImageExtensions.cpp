@@ -5,7 +5,9 @@
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Graphics.h"
 
-namespace Zelkor::Extensions::ImageExtensions {
+using namespace engine;
+
+namespace vantor {
 
 namespace {
 
@@ -59,4 +61,4 @@ Ptr<Texture> Colorize(const Ptr<Texture>& texture, engine::Color c) {
   return engine::New<Texture>(std::move(image));
 }
 
-}  // namespace Zelkor::Extensions::ImageExtensions
+}  // namespace vantor

@@ -8,17 +8,15 @@
 #include "engine/picture/Texture.h"
 
 // Textures as pictures in main memory and as PNG. Reading one back takes the graphics card and time.
-namespace Zelkor::Extensions::ImageExtensions {
+namespace vantor {
 
-using engine::Ptr, engine::Texture;
-
-std::string GetBytes(const Ptr<Texture>& texture);
+std::string GetBytes(const engine::Ptr<engine::Texture>& texture);
 // None without bytes. Throws FormatError for what is no PNG.
-Ptr<Texture> LoadTexture(std::string_view bytes);
+engine::Ptr<engine::Texture> LoadTexture(std::string_view bytes);
 // What the sprite shows: its texture, or a copy of its part of one.
-Ptr<Texture> GetSpecificTexture(const Ptr<engine::Sprite>& sprite);
-engine::Bitmap DecompressTexture2D(const Ptr<Texture>& source);
+engine::Ptr<engine::Texture> GetSpecificTexture(const engine::Ptr<engine::Sprite>& sprite);
+engine::Bitmap DecompressTexture2D(const engine::Ptr<engine::Texture>& source);
 // A copy with each colour multiplied, without regard to alpha.
-Ptr<Texture> Colorize(const Ptr<Texture>& texture, engine::Color c);
+engine::Ptr<engine::Texture> Colorize(const engine::Ptr<engine::Texture>& texture, engine::Color c);
 
-}  // namespace Zelkor::Extensions::ImageExtensions
+}  // namespace vantor

@@ -4,7 +4,9 @@
 
 #include "engine/base/Testing.h"
 
-namespace Zelkor::Extensions::ImageExtensions {
+using namespace engine;
+
+namespace vantor {
 namespace {
 
 using Bytes = std::vector<uint8_t>;
@@ -25,4 +27,4 @@ TEST(ImageExtensionsTest, TurnsTexturesIntoPicturesAndBack) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Extensions::ImageExtensions
+}  // namespace vantor

@@ -6,43 +6,13 @@
 #include "engine/base/Math.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::Extensions::Interpolation {
+namespace vantor {
 
 namespace {
 
 constexpr float kPi = std::numbers::pi_v<float>;
 constexpr float kBounceWidths[] = {0.34f, 0.34f, 0.2f, 0.15f};
 constexpr float kBounceHeights[] = {1, 0.26f, 0.11f, 0.03f};
-
-// By the numbers of their types.
-constexpr float (*kCurves[])(float) = {
-    Lin,
-    Sin,
-    Cos,
-    Exp,
-    Smooth,
-    Smoother,
-    Boing,
-    Circle,
-    Swing,
-    SwingIn,
-    [](float t) { return SwingOut(t); },
-    BounceOut,
-    CircleOut,
-    Exp10Out,
-    Swing4Out,
-    SinOut,
-    Swing8Out,
-    Swing6Out,
-};
-
-}  // namespace
-
-void InterpolationParam::Describe(engine::TypeBuilder& type) {
-  type.Class<InterpolationParam>()
-      .Field("duration", &InterpolationParam::duration)
-      .Field("type", &InterpolationParam::type);
-}
 
 float Lin(float t) { return t; }
 float Sin(float t) { return std::sin(t * kPi / 2); }
@@ -69,11 +39,11 @@ float Swing(float t) {
   const float u = t <= 0.5f ? 2 * t : 2 * (t - 1);
   return t <= 0.5f ? u * u * (4 * u - 3) / 2 : u * u * (4 * u + 3) / 2 + 1;
 }
-float SwingIn(float t) { return 1 - SwingOut(t); }
-float SwingOut(float t, float rate) {
+float SwingOut(float t, float rate = 2) {
   const float s = t - 1;
   return s * s * ((rate + 1) * s + rate) + 1;
 }
+float SwingIn(float t) { return 1 - SwingOut(t); }
 float Swing4Out(float t) { return SwingOut(t, 4); }
 float Swing6Out(float t) { return SwingOut(t, 6); }
 float Swing8Out(float t) { return SwingOut(t, 8); }
@@ -93,7 +63,37 @@ float Exp10Out(float t) {
   return 1 - (static_cast<float>(std::exp2(-10.0 * t)) - kEnd) / (1 - kEnd);
 }
 
-float Interpolate(Type interpolationType, float t) {
+// By the numbers of their types.
+constexpr float (*kCurves[])(float) = {
+    Lin,
+    Sin,
+    Cos,
+    Exp,
+    Smooth,
+    Smoother,
+    Boing,
+    Circle,
+    Swing,
+    SwingIn,
+    [](float t) { return SwingOut(t); },
+    BounceOut,
+    CircleOut,
+    Exp10Out,
+    Swing4Out,
+    SinOut,
+    Swing8Out,
+    Swing6Out,
+};
+
+}  // namespace
+
+void InterpolationParam::Describe(engine::TypeBuilder& type) {
+  type.Class<InterpolationParam>("Zelkor.Extensions.Interpolation.InterpolationParam")
+      .Field("duration", &InterpolationParam::duration)
+      .Field("type", &InterpolationParam::type);
+}
+
+float Interpolate(InterpolationType interpolationType, float t) {
   const auto index = static_cast<size_t>(interpolationType);
   return index < std::size(kCurves) ? kCurves[index](t) : t;
 }
@@ -101,8 +101,8 @@ float Interpolate(const InterpolationParam& param, float t) {
   // What takes no time is at its end.
   return Interpolate(param.type, param.duration != 0 ? t / param.duration : 1);
 }
-float Lerp(float t, float from, float to, const InterpolationParam& param) {
+float Interpolate(float t, float from, float to, const InterpolationParam& param) {
   return engine::Lerp(from, to, Interpolate(param, t));
 }
 
-}  // namespace Zelkor::Extensions::Interpolation
+}  // namespace vantor

@@ -4,20 +4,20 @@
 
 #include "engine/picture/Camera.h"
 
-namespace Zelkor::Extensions {
+using namespace engine;
 
-std::array<engine::Vector3, 4> RectTransformExtensions::GetCorners(const RectTransform& rectTransform) {
+namespace vantor {
+
+std::array<engine::Vector3, 4> GetCorners(const RectTransform& rectTransform) {
   engine::Vector3 corners[4];
   rectTransform.WorldCorners(corners);
   return std::to_array(corners);
 }
 
-namespace ShellRectTransformExtensions {
-
 int CountCornersVisibleFrom(const Ref<RectTransform>& rectTransform, const Camera& camera) {
   if (!rectTransform) return 0;
   const engine::Rect picture{0, 0, static_cast<float>(camera.PixelWidth()), static_cast<float>(camera.PixelHeight())};
-  return static_cast<int>(std::ranges::count_if(RectTransformExtensions::GetCorners(*rectTransform),
+  return static_cast<int>(std::ranges::count_if(GetCorners(*rectTransform),
                                                 [&](engine::Vector3 corner) { return picture.Contains(corner.XY()); }));
 }
 
@@ -30,6 +30,4 @@ bool IsVisible(const Ref<RectTransform>& rectTransform) {
   return camera && IsVisibleFrom(rectTransform, *camera);
 }
 
-}  // namespace ShellRectTransformExtensions
-
-}  // namespace Zelkor::Extensions
+}  // namespace vantor

@@ -11,32 +11,31 @@
 #include "engine/interface/Testing.h"
 #include "engine/picture/Camera.h"
 
-namespace Zelkor::Extensions {
+using namespace engine;
+
+namespace vantor {
 namespace {
 
 using engine::Ref, engine::RectTransform, engine::Vector2;
-namespace UIHelper = Game::Core::Helpers::UIHelper;
 
 TEST(RectTransformExtensionsTest, KnowsPlaces) {
   engine::TestScreen screen;
   RectTransform& rect = screen.AddRect("rect", {100, 200, 300, 50});
-  using namespace RectTransformExtensions;
   EXPECT_EQ(MinX(rect), 100);
   EXPECT_EQ(MaxX(rect), 400);
   EXPECT_EQ(MinY(rect), 200);
   EXPECT_EQ(MaxY(rect), 250);
   EXPECT_EQ(GetCenter(rect), engine::Vector3(250, 225));
   rect.SetLocalScale({2, 2, 1});
-  EXPECT_EQ(MonoBehaviourExtensions::GetCenter(rect), engine::Vector3(400, 250));
+  EXPECT_EQ(GetCenter(rect), engine::Vector3(400, 250));
   const auto plain = engine::SceneObject::Create("plain");
   try {
-    MonoBehaviourExtensions::GetCenter(plain->Transform());
+    GetCenter(plain->Transform());
     ADD_FAILURE();
   } catch (const engine::InvalidCastError& error) {
     EXPECT_EQ(error.Message(), "MonoBehaviour with name 'plain' doesn't have a RectTransform component");
   }
 
-  using namespace ShellRectTransformExtensions;
   rect.SetAnchors({0, 0}, {1, 1});
   SetLeft(rect, 1);
   SetRight(rect, 10);
@@ -47,7 +46,6 @@ TEST(RectTransformExtensionsTest, KnowsPlaces) {
 }
 
 TEST(ShellRectTransformExtensionsTest, CountsVisibleCorners) {
-  using namespace ShellRectTransformExtensions;
   engine::TestScreen screen;
   const Ref<RectTransform> rect(&screen.AddRect("rect", {500, 0, 100, 100}));
   EXPECT_FALSE(IsVisible(rect));  // without a camera
@@ -65,7 +63,6 @@ TEST(ShellRectTransformExtensionsTest, CountsVisibleCorners) {
 }
 
 TEST(ScrollRectExtensionsTest, BringsItemsToTheMiddle) {
-  using namespace ScrollRectExtensions;
   engine::TestScreen screen;
   auto& view = screen.Add<engine::ScrollView>("view", {0, 0, 200, 400});
   RectTransform& content = screen.AddRect("content", {0, 0, 600, 2000}, &view.Transform());
@@ -94,10 +91,10 @@ TEST(UIHelperTest, FindsWhatLiesUnderThePointer) {
   screen.Add<engine::Graphic>("cover", {50, 0, 100, 100});
   const auto touches = [&](Vector2 point) {
     screen.Tap(point);
-    return EventSystemExtensions::IsTouchOverUIObject();
+    return IsTouchOverUIObject();
   };
-  EXPECT_TRUE(UIHelper::IsPointerOverUI({120, 50}) && touches({20, 20}) && touches({70, 20}));
-  EXPECT_FALSE(UIHelper::IsPointerOverUI({220, 50}) || touches({120, 20}));
+  EXPECT_TRUE(IsPointerOverUI({120, 50}) && touches({20, 20}) && touches({70, 20}));
+  EXPECT_FALSE(IsPointerOverUI({220, 50}) || touches({120, 20}));
 }
 
 TEST(UIHelperTest, LabelsShareTheSizeThatFitsThemAll) {
@@ -114,11 +111,11 @@ TEST(UIHelperTest, LabelsShareTheSizeThatFitsThemAll) {
     return Ref(&label);
   };
   const auto brief = add("Go", 40), lengthy = add("Upgrade everything at once", 20);
-  UIHelper::SyncTextSizes(std::vector{brief});
+  SyncTextSizes(std::vector{brief});
   EXPECT_EQ(brief->FontSize(), 10);
   const std::vector<Ref<engine::Label>> all{brief, {}, lengthy};
   for (int i = 0; i < 2; ++i) {
-    UIHelper::SyncTextSizes(all);
+    SyncTextSizes(all);
     EXPECT_EQ(brief->FontSize(), lengthy->FontSize());
     EXPECT_GT(brief->FontSize(), 20);  // more than its own maximum
     EXPECT_LT(lengthy->PreferredSize().x, 301);
@@ -128,4 +125,4 @@ TEST(UIHelperTest, LabelsShareTheSizeThatFitsThemAll) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Extensions
+}  // namespace vantor

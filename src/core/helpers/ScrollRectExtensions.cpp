@@ -3,12 +3,14 @@
 #include "core/helpers/RectTransformExtensions.h"
 #include "engine/interface/ScrollView.h"
 
-namespace Zelkor::Extensions::ScrollRectExtensions {
+using namespace engine;
+
+namespace vantor {
 
 engine::Bounds TransformBoundsTo(const engine::Ref<const RectTransform>& source, const engine::Transform& target) {
   if (!source) return {};
   const engine::Matrix4 toTarget = target.WorldToLocal();
-  const auto corners = RectTransformExtensions::GetCorners(*source);
+  const auto corners = GetCorners(*source);
   engine::Bounds bounds{toTarget.Point(corners[0]), {}};
   for (const engine::Vector3 corner : corners) bounds.Encapsulate(toTarget.Point(corner));
   return bounds;
@@ -36,4 +38,4 @@ void ScrollToCenterHorizontal(ScrollView& scrollRect, const RectTransform& targe
   scrollRect.SetHorizontalNormalizedPosition(GetPositionToScrollTo(scrollRect, target, Axis::Horizontal));
 }
 
-}  // namespace Zelkor::Extensions::ScrollRectExtensions
+}  // namespace vantor

@@ -5,7 +5,7 @@
 #include "core/values/ColorExtensions.h"
 #include "engine/base/Format.h"
 
-namespace Game::Core::Helpers::StringHelper {
+namespace vantor {
 
 std::string KMB(float value) {
   struct Unit {
@@ -27,8 +27,7 @@ std::string TextMeshProIcon(std::string_view iconName, bool tinted) {
 }
 
 std::string TextMeshProColor(engine::Color color, std::string_view content) {
-  return "<color=#" + Zelkor::Extensions::ColorExtensions::ToHexadecimal(color, true) + ">" + std::string(content) +
-         "</color>";
+  return "<color=#" + ToHexadecimal(color, true) + ">" + std::string(content) + "</color>";
 }
 
-}  // namespace Game::Core::Helpers::StringHelper
+}  // namespace vantor

@@ -5,7 +5,7 @@
 
 #include "engine/base/Math.h"
 
-namespace Game::Core::Helpers::StringHelper {
+namespace vantor {
 
 // 1250 as "1.2K": thousands, millions (M) and billions (B) with at most one decimal. Halves go to the even digit.
 std::string KMB(float value);
@@ -14,4 +14,4 @@ std::string KMB(float value);
 std::string TextMeshProIcon(std::string_view iconName, bool tinted = true);
 std::string TextMeshProColor(engine::Color color, std::string_view content);
 
-}  // namespace Game::Core::Helpers::StringHelper
+}  // namespace vantor

@@ -5,7 +5,7 @@
 #include "core/helpers/ContainersHelper.h"
 #include "engine/text/RichText.h"
 
-namespace Game::Core::Helpers {
+namespace vantor {
 namespace {
 
 TEST(StringHelperTest, ShortensNumbers) {
@@ -25,13 +25,13 @@ TEST(StringHelperTest, ShortensNumbers) {
       {1.2345678e15f, "1234567B"},
       {1.5e16f, "1.5E+07B"},
   };
-  for (const auto& [number, text] : cases) EXPECT_EQ(StringHelper::KMB(number), text);
+  for (const auto& [number, text] : cases) EXPECT_EQ(KMB(number), text);
 }
 
 TEST(StringHelperTest, TagsAreReadByLabels) {
-  const std::string text = StringHelper::TextMeshProColor({1, 0, 0.5f, 2}, "5" + StringHelper::TextMeshProIcon("coin"));
+  const std::string text = TextMeshProColor({1, 0, 0.5f, 2}, "5" + TextMeshProIcon("coin"));
   EXPECT_EQ(text, R"(<color=#FF0080FF>5<sprite name="coin" tint="1"/></color>)");
-  EXPECT_EQ(StringHelper::TextMeshProIcon("coin", false), R"(<sprite name="coin" tint="0"/>)");
+  EXPECT_EQ(TextMeshProIcon("coin", false), R"(<sprite name="coin" tint="0"/>)");
   engine::RichText read;
   read.Read(text, true);
   EXPECT_EQ(read.characters.size(), 2u);
@@ -40,7 +40,6 @@ TEST(StringHelperTest, TagsAreReadByLabels) {
 }
 
 TEST(ContainersHelperTest, SearchesLists) {
-  using namespace ContainersHelper;
   const std::vector<int> list{3, 8, 5, 8}, none;
   const auto isEven = [](int item) { return item % 2 == 0; };
   const auto isBig = [](int item) { return item > 10; };
@@ -59,4 +58,4 @@ TEST(ContainersHelperTest, SearchesLists) {
 }
 
 }  // namespace
-}  // namespace Game::Core::Helpers
+}  // namespace vantor

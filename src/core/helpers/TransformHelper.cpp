@@ -3,9 +3,9 @@
 #include "core/helpers/TransformUtils.h"
 #include "engine/types/Describe.h"
 
-namespace Game::Core::Helpers {
+using namespace engine;
 
-namespace TransformHelper {
+namespace vantor {
 
 void ResetLocalTransform(Transform& transform) {
   transform.SetLocalPosition({});
@@ -13,7 +13,7 @@ void ResetLocalTransform(Transform& transform) {
   transform.SetLocalScale(engine::kOne);
 }
 
-void ResetTransform(Transform& transform) { Zelkor::Extensions::TransformUtils::Reset(transform); }
+void ResetTransform(Transform& transform) { Reset(transform); }
 
 void ResetRectTransform(Transform& transform) {
   auto* rect = dynamic_cast<RectTransform*>(&transform);
@@ -32,8 +32,8 @@ void StretchToParent(const engine::Ref<RectTransform>& rectTransform) {
   rectTransform->SetOffsetMax({});
 }
 
-}  // namespace TransformHelper
+void RecordableCursor::Describe(engine::TypeBuilder& type) {
+  type.Class<RecordableCursor>("Game.Core.Helpers.RecordableCursor").Base<Component>();
+}
 
-void RecordableCursor::Describe(engine::TypeBuilder& type) { type.Class<RecordableCursor>().Base<Component>(); }
-
-}  // namespace Game::Core::Helpers
+}  // namespace vantor

@@ -4,22 +4,19 @@
 
 #include "engine/scene/SceneObject.h"
 
-namespace Game::Core::Helpers {
-
-namespace TransformHelper {
-
-using engine::RectTransform, engine::Transform;
+namespace vantor {
 
 // To the origin, unturned and in its own size: of its parent, or of the world.
-void ResetLocalTransform(Transform& transform);
-void ResetTransform(Transform& transform);
+void ResetLocalTransform(engine::Transform& transform);
+void ResetTransform(engine::Transform& transform);
 // An interface element goes to its anchors. Nothing happens to anything else.
-void ResetRectTransform(Transform& transform);
+void ResetRectTransform(engine::Transform& transform);
 // Fills the parent, if there is one.
-void StretchToParent(const engine::Ref<RectTransform>& rectTransform);
+void StretchToParent(const engine::Ref<engine::RectTransform>& rectTransform);
 
 // Also of itself; false when one of them is absent.
-inline bool IsChildOfRecursively(const engine::Ref<Transform>& transform, const engine::Ref<Transform>& parent) {
+inline bool IsChildOfRecursively(const engine::Ref<engine::Transform>& transform,
+                                 const engine::Ref<engine::Transform>& parent) {
   return transform && parent && transform->IsChildOf(*parent);
 }
 
@@ -30,12 +27,10 @@ void GetDirectComponentsInChildren(const engine::SceneObject& object, std::vecto
   components.clear();
   const auto visit = [&](const auto& self, const engine::SceneObject& at) -> void {
     if (engine::Ref<T> found = at.Get<T>()) return components.push_back(std::move(found));
-    for (const Transform* child : at.Transform().Children()) self(self, child->Owner());
+    for (const engine::Transform* child : at.Transform().Children()) self(self, child->Owner());
   };
   visit(visit, object);
 }
-
-}  // namespace TransformHelper
 
 // A mark that scenes may put on an object.
 class RecordableCursor : public engine::Component {
@@ -43,4 +38,4 @@ class RecordableCursor : public engine::Component {
   static void Describe(engine::TypeBuilder& type);
 };
 
-}  // namespace Game::Core::Helpers
+}  // namespace vantor

@@ -5,7 +5,9 @@
 #include "engine/base/Random.h"
 #include "engine/scene/SceneObject.h"
 
-namespace Zelkor::Extensions::TransformUtils {
+using namespace engine;
+
+namespace vantor {
 
 namespace {
 
@@ -86,4 +88,4 @@ void Rescale(RectTransform& rect, int width, int height, RESCALE_MODE rescaleMod
   if (std::isfinite(scale)) rect.SetSizeDelta(size * scale);
 }
 
-}  // namespace Zelkor::Extensions::TransformUtils
+}  // namespace vantor

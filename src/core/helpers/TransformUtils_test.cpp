@@ -6,12 +6,12 @@
 #include "core/helpers/TransformHelper.h"
 #include "engine/base/Testing.h"
 
-namespace Zelkor::Extensions {
+using namespace engine;
+
+namespace vantor {
 namespace {
 
 using engine::Ref, engine::SceneObject, engine::Transform, engine::Vector2, engine::Vector3;
-using Game::Core::Helpers::RecordableCursor;
-namespace TransformHelper = Game::Core::Helpers::TransformHelper;
 
 void ExpectNear(Vector3 value, Vector3 expected) {
   EXPECT_LT(engine::Distance(value, expected), 1e-3f) << value.x << " " << value.y << " " << value.z;
@@ -38,7 +38,6 @@ using GameObjectExtensionsTest = TreeTest;
 using TransformHelperTest = TreeTest;
 
 TEST_F(TransformUtilsTest, ReplacesSingleNumbers) {
-  using namespace TransformUtils;
   Transform& parent = a->Transform();
   Transform& child = ab->Transform();
   parent.SetPose({1, 2, 3}, engine::Quaternion::FromEuler({0, 90, 0}));
@@ -63,7 +62,6 @@ TEST_F(TransformUtilsTest, ReplacesSingleNumbers) {
 }
 
 TEST_F(TransformUtilsTest, FindsByName) {
-  using namespace TransformUtils;
   Transform& top = root->Transform();
   EXPECT_EQ(FindChildWithName(top, "root"), &top);
   EXPECT_EQ(FindChildWithName(top, "B"), &b->Transform());  // a direct child before a deeper one
@@ -75,21 +73,20 @@ TEST_F(TransformUtilsTest, FindsByName) {
 
 TEST_F(TransformUtilsTest, VisitsAndDestroysTheChildrenOfThisMoment) {
   std::string visited;
-  TransformUtils::ForAllChildren(root->Transform(), [&](Transform& child) {
+  ForAllChildren(root->Transform(), [&](Transform& child) {
     visited += child.Name();
     a->Transform().SetParent(&b->Transform());
     Add("new", root);
   });
   EXPECT_EQ(visited, "AB");
   EXPECT_EQ(root->Transform().ChildCount(), 3u);
-  TransformUtils::DestroyAllChildren(root->Transform());
+  DestroyAllChildren(root->Transform());
   EXPECT_EQ(root->Transform().ChildCount(), 3u);
   test.Frames();
   EXPECT_EQ(root->Transform().ChildCount(), 0u);
 }
 
 TEST_F(TransformUtilsTest, RescalesAndDraws) {
-  using TransformUtils::Rescale;
   engine::RectTransform& rect = *SceneObject::CreateRect("rect")->RectTransform();
   rect.SetSizeDelta({100, 50});
   Rescale(rect, 200, 200);
@@ -100,13 +97,12 @@ TEST_F(TransformUtilsTest, RescalesAndDraws) {
   Rescale(rect, 200, 200);
   EXPECT_EQ(rect.SizeDelta(), Vector2());
   for (int i = 0; i < 100; ++i) {
-    const Vector3 point = TransformUtils::RandomPointInside({2, 0, 6});
+    const Vector3 point = RandomPointInside({2, 0, 6});
     EXPECT_TRUE(std::abs(point.x) <= 1 && point.y == 0 && std::abs(point.z) <= 3);
   }
 }
 
 TEST_F(GameObjectExtensionsTest, TellsAboutObjects) {
-  using namespace GameObjectExtensions;
   EXPECT_EQ(GetHierarchyName(*root), "root");
   EXPECT_EQ(GetHierarchyName(*abc), "root/A/B/C");
   EXPECT_EQ(GetChildren(*root), (std::vector{a, b}));
@@ -123,12 +119,11 @@ TEST_F(GameObjectExtensionsTest, TellsAboutObjects) {
     EXPECT_EQ(IsSceneObject(a), isSceneObject) << flags;
   }
   a->Add<RecordableCursor>();
-  EXPECT_TRUE(GameObjectUtils::HasComponent<RecordableCursor>(*a));
-  EXPECT_FALSE(GameObjectUtils::HasComponent<RecordableCursor>(ab->Transform()));
+  EXPECT_TRUE(HasComponent<RecordableCursor>(*a));
+  EXPECT_FALSE(HasComponent<RecordableCursor>(ab->Transform()));
 }
 
 TEST_F(GameObjectExtensionsTest, RunsActionsLater) {
-  using namespace MonoBehaviourExtensions;
   std::string done;
   bool ready = false;
   engine::Component& host = a->Add<RecordableCursor>();
@@ -155,36 +150,36 @@ TEST_F(TransformHelperTest, ResetsAndStretches) {
   const auto rect = SceneObject::CreateRect("rect", &panel->Transform())->RectTransform();
   rect->SetPose({7, 8, 9}, engine::Quaternion::FromEuler({0, 90, 0}));
   rect->SetAnchoredPosition({5, 6});
-  TransformHelper::ResetRectTransform(*rect);
+  ResetRectTransform(*rect);
   ExpectNear(rect->LocalPosition(), {});
   EXPECT_EQ(rect->LocalRotation(), engine::Quaternion());
   rect->SetPivot({0, 1});
-  TransformHelper::StretchToParent(rect);
+  StretchToParent(rect);
   EXPECT_EQ(rect->Size(), panel->RectTransform()->Size());
-  TransformHelper::StretchToParent({});
+  StretchToParent({});
 
   ab->Transform().SetPosition({1, 2, 3});
-  TransformHelper::ResetRectTransform(ab->Transform());
+  ResetRectTransform(ab->Transform());
   ExpectNear(ab->Transform().Position(), {1, 2, 3});
   a->Transform().SetPosition({1, 1, 1});
-  TransformHelper::ResetLocalTransform(ab->Transform());
+  ResetLocalTransform(ab->Transform());
   ExpectNear(ab->Transform().Position(), {1, 1, 1});
 }
 
 TEST_F(TransformHelperTest, KnowsTheTree) {
   const Ref<Transform> top(&root->Transform()), leaf(&abc->Transform());
-  EXPECT_TRUE(TransformHelper::IsChildOfRecursively(leaf, top) && TransformHelper::IsChildOfRecursively(top, top));
-  EXPECT_FALSE(TransformHelper::IsChildOfRecursively(top, leaf) || TransformHelper::IsChildOfRecursively(top, {}));
+  EXPECT_TRUE(IsChildOfRecursively(leaf, top) && IsChildOfRecursively(top, top));
+  EXPECT_FALSE(IsChildOfRecursively(top, leaf) || IsChildOfRecursively(top, {}));
 
   std::vector<Ref<RecordableCursor>> found(3);
   const Ref<RecordableCursor> deep(&abc->Add<RecordableCursor>()), second(&b->Add<RecordableCursor>());
   ba->Add<RecordableCursor>();
-  TransformHelper::GetDirectComponentsInChildren(*root, found);
+  GetDirectComponentsInChildren(*root, found);
   EXPECT_EQ(found, (std::vector{deep, second}));
   const Ref<RecordableCursor> first(&root->Add<RecordableCursor>());
-  TransformHelper::GetDirectComponentsInChildren(*root, found);
+  GetDirectComponentsInChildren(*root, found);
   EXPECT_EQ(found, std::vector{first});
 }
 
 }  // namespace
-}  // namespace Zelkor::Extensions
+}  // namespace vantor

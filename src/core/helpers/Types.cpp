@@ -2,4 +2,8 @@
 
 #include "core/helpers/TransformHelper.h"
 
-void Game::Core::RegisterHelpersTypes() { engine::TypeRegistry::Current().Add<Helpers::RecordableCursor>(); }
+namespace vantor {
+
+void RegisterHelpersTypes() { engine::TypeRegistry::Current().Add<RecordableCursor>(); }
+
+}  // namespace vantor

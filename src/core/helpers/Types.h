@@ -1,8 +1,8 @@
 #pragma once
 
-namespace Game::Core {
+namespace vantor {
 
 // Lists the classes of this room that data names.
 void RegisterHelpersTypes();
 
-}  // namespace Game::Core
+}  // namespace vantor

@@ -7,7 +7,7 @@
 #include "engine/interface/EventSystem.h"
 #include "engine/interface/Label.h"
 
-namespace Game::Core::Helpers::UIHelper {
+namespace vantor {
 
 bool IsPointerOverUI(engine::Vector2 screenPosition) {
   return engine::EventSystem::Current().IsOverInterface(screenPosition);
@@ -38,10 +38,6 @@ void SyncTextSizes(std::span<const engine::Ref<engine::Label>> texts) {
   }
 }
 
-}  // namespace Game::Core::Helpers::UIHelper
-
-namespace Zelkor::Extensions::EventSystemExtensions {
-
 bool IsTouchOverUIObject() {
   const auto hits = engine::EventSystem::Current().FindAt(engine::Input::Current().CurrentPointer().position);
   return std::ranges::any_of(hits, [](const engine::PointerHit& hit) {
@@ -49,4 +45,4 @@ bool IsTouchOverUIObject() {
   });
 }
 
-}  // namespace Zelkor::Extensions::EventSystemExtensions
+}  // namespace vantor

@@ -9,7 +9,7 @@ namespace engine {
 class Label;
 }
 
-namespace Game::Core::Helpers::UIHelper {
+namespace vantor {
 
 // In pixels.
 bool IsPointerOverUI(engine::Vector2 screenPosition);
@@ -17,11 +17,7 @@ bool IsPointerOverUI(engine::Vector2 screenPosition);
 // are skipped, and a single label stays as it is.
 void SyncTextSizes(std::span<const engine::Ref<engine::Label>> texts);
 
-}  // namespace Game::Core::Helpers::UIHelper
-
-namespace Zelkor::Extensions::EventSystemExtensions {
-
 // Whether a button lies under the pointer, also below something else.
 bool IsTouchOverUIObject();
 
-}  // namespace Zelkor::Extensions::EventSystemExtensions
+}  // namespace vantor

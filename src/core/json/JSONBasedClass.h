@@ -3,7 +3,7 @@
 #include "core/json/JSONNode.h"
 #include "engine/base/Error.h"
 
-namespace Zelkor::Json {
+namespace vantor {
 
 // A record that stands for an object node: where a node is wanted, it gives its ToJSON.
 class JSONBasedClass {
@@ -28,4 +28,4 @@ class JSONObjectClass : public JSONBasedClass {
   JSONObject Data;
 };
 
-}  // namespace Zelkor::Json
+}  // namespace vantor

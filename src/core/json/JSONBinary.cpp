@@ -8,7 +8,7 @@
 #include "engine/base/Error.h"
 #include "engine/system/Files.h"
 
-namespace Zelkor::Json {
+namespace vantor {
 
 // A tag, then: the count and the items; the length and the bytes of a text; a double; a truth value. Keys are texts
 // without a tag.
@@ -137,4 +137,4 @@ JSONNode LoadFromBase64(std::string_view text) {
   return Deserialize(*bytes);
 }
 
-}  // namespace Zelkor::Json
+}  // namespace vantor

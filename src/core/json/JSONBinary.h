@@ -7,7 +7,7 @@
 #include "core/json/JSONNode.h"
 
 // Trees in a binary form, which is read without parsing.
-namespace Zelkor::Json {
+namespace vantor {
 
 std::string Serialize(const JSONNode& node);
 // Throws FormatError when the bytes are no tree.
@@ -18,4 +18,4 @@ JSONNode LoadFromFile(const std::filesystem::path& file);
 std::string SaveToBase64(const JSONNode& node);
 JSONNode LoadFromBase64(std::string_view text);
 
-}  // namespace Zelkor::Json
+}  // namespace vantor

@@ -4,7 +4,7 @@
 
 #include "engine/base/Error.h"
 
-namespace Zelkor::Json {
+namespace vantor {
 namespace {
 
 TEST(JSONBinaryTest, WritesAndReads) {
@@ -37,4 +37,4 @@ TEST(JSONBinaryTest, RefusesWhatIsNoTree) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Json
+}  // namespace vantor

@@ -6,7 +6,7 @@
 #include "core/json/JSONNode.h"
 
 // What the handles refer to. Only the sources of this room include it.
-namespace Zelkor::Json {
+namespace vantor {
 
 struct JSONCell {
   explicit JSONCell(JSONNODE_TYPE tag, bool flag = false) noexcept : tag(tag), flag(flag) {}
@@ -92,4 +92,4 @@ std::optional<double> ParseNumber(std::string_view text) noexcept;
 // Whether the text is this lower-case word, in letters of any case.
 bool IsWord(std::string_view text, std::string_view word) noexcept;
 
-}  // namespace Zelkor::Json
+}  // namespace vantor

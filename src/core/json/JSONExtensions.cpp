@@ -1,6 +1,6 @@
 #include "core/json/JSONExtensions.h"
 
-namespace Zelkor::Json::JSONExtensions {
+namespace vantor {
 
 JSONObject Merge(std::span<const JSONObject> objects) {
   JSONObject merged;
@@ -39,4 +39,4 @@ JSONArray DeepMerge(const JSONArray& target, const JSONArray& source, bool overw
   return target;
 }
 
-}  // namespace Zelkor::Json::JSONExtensions
+}  // namespace vantor

@@ -5,7 +5,7 @@
 #include "core/json/JSONNode.h"
 #include "core/values/ObjectExtension.h"
 
-namespace Zelkor::Json::JSONExtensions {
+namespace vantor {
 
 // The entries of a map in its order. Values are plain ones, nodes or boxed ones.
 template <class Map>
@@ -20,7 +20,7 @@ template <class Map>
 JSONObject ConvertToSafeStringJSON(const Map& map) {
   JSONObject object;
   for (const auto& [key, value] : map) {
-    const std::optional<std::string> text = Extensions::ObjectExtension::ToStringInvariantCulture(value);
+    const std::optional<std::string> text = ToStringInvariantCulture(value);
     if (text) object.Add(key, *text);
   }
   return object;
@@ -33,4 +33,4 @@ JSONObject Merge(std::span<const JSONObject> objects);
 JSONObject DeepMerge(const JSONObject& target, const JSONObject& source, bool overwrite);
 JSONArray DeepMerge(const JSONArray& target, const JSONArray& source, bool overwrite);
 
-}  // namespace Zelkor::Json::JSONExtensions
+}  // namespace vantor

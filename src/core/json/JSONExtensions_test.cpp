@@ -6,7 +6,7 @@
 #include "core/values/OrderedMap.h"
 #include "engine/types/ValueTypes.h"
 
-namespace Zelkor::Json {
+namespace vantor {
 namespace {
 
 using engine::Value;
@@ -16,20 +16,20 @@ TEST(JSONExtensionsTest, ConvertsMaps) {
   record.Init(JSONObject{{"b", 1}});
   const OrderedMap<std::string, JSONNode> nodes{
       {"typ", "JWT"}, {"iat", 1735689600}, {"none", nullptr}, {"record", record}};
-  EXPECT_EQ(JSONExtensions::ConvertToJson(nodes).ToString(), R"({"typ":"JWT","iat":1735689600,"record":{"b":1}})");
+  EXPECT_EQ(ConvertToJson(nodes).ToString(), R"({"typ":"JWT","iat":1735689600,"record":{"b":1}})");
 
   const OrderedMap<std::string, Value> boxed{{"z", Value::Of(1.5f)},
                                              {"y", Value::Of(int64_t{7})},
                                              {"none", Value()},
                                              {"x", Value::Of(true)},
                                              {"text", Value::Of(std::string("t"))}};
-  EXPECT_EQ(JSONExtensions::ConvertToJson(boxed).ToString(), R"({"z":1.5,"y":7,"x":true,"text":"t"})");
-  EXPECT_EQ(JSONExtensions::ConvertToSafeStringJSON(boxed).ToString(), R"({"z":"1.5","y":"7","x":"True","text":"t"})");
+  EXPECT_EQ(ConvertToJson(boxed).ToString(), R"({"z":1.5,"y":7,"x":true,"text":"t"})");
+  EXPECT_EQ(ConvertToSafeStringJSON(boxed).ToString(), R"({"z":"1.5","y":"7","x":"True","text":"t"})");
 }
 
 TEST(JSONExtensionsTest, MergesObjects) {
   const JSONObject objects[] = {{{"a", 1}, {"b", 2}}, {{"c", 3}, {"a", 4}}};
-  EXPECT_EQ(JSONExtensions::Merge(objects).ToString(), R"({"a":4,"b":2,"c":3})");
+  EXPECT_EQ(Merge(objects).ToString(), R"({"a":4,"b":2,"c":3})");
 
   const char* target = R"({"a":1,"o":{"x":1},"l":[1,{"p":1}]})";
   const char* source = R"({"a":2,"n":3,"o":{"x":2,"y":3},"l":[5,{"p":2,"q":3},6]})";
@@ -37,9 +37,9 @@ TEST(JSONExtensionsTest, MergesObjects) {
                                                 {true, R"({"a":2,"o":{"x":2,"y":3},"l":[5,{"p":2,"q":3},6],"n":3})"}};
   for (const auto& [overwrite, merged] : cases) {
     const JSONObject to = JSONNode::Parse(target).AsObject();
-    EXPECT_EQ(JSONExtensions::DeepMerge(to, JSONNode::Parse(source).AsObject(), overwrite).ToString(), merged);
+    EXPECT_EQ(DeepMerge(to, JSONNode::Parse(source).AsObject(), overwrite).ToString(), merged);
   }
 }
 
 }  // namespace
-}  // namespace Zelkor::Json
+}  // namespace vantor

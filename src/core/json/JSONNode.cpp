@@ -10,7 +10,7 @@
 #include "engine/base/NumberText.h"
 #include "engine/types/ValueTypes.h"
 
-namespace Zelkor::Json {
+namespace vantor {
 
 void AppendNumber(std::string& to, double value) {
   constexpr double kExact = 9007199254740992.0;  // 2^53
@@ -22,9 +22,7 @@ void AppendNumber(std::string& to, double value) {
   }
 }
 
-std::optional<double> ParseNumber(std::string_view text) noexcept {
-  return engine::ParseDouble(Extensions::StringExtensions::Trimmed(text));
-}
+std::optional<double> ParseNumber(std::string_view text) noexcept { return engine::ParseDouble(Trimmed(text)); }
 
 bool IsWord(std::string_view text, std::string_view word) noexcept {
   return std::equal(text.begin(), text.end(), word.begin(), word.end(),
@@ -492,4 +490,4 @@ void JSONNode::SetInline(bool value) const noexcept {
   if (IsArray() || IsObject()) _cell->flag = value;
 }
 
-}  // namespace Zelkor::Json
+}  // namespace vantor

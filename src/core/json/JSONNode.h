@@ -17,7 +17,7 @@ namespace engine {
 class Value;
 }
 
-namespace Zelkor::Json {
+namespace vantor {
 
 class JSONArray;
 class JSONItem;
@@ -305,9 +305,9 @@ struct JSON {
   static JSONNode Parse(std::string_view text) { return JSONNode::Parse(text); }
 };
 
-}  // namespace Zelkor::Json
+}  // namespace vantor
 
 template <>
-struct std::hash<Zelkor::Json::JSONNode> {
-  size_t operator()(const Zelkor::Json::JSONNode& node) const noexcept { return node.HashCode(); }
+struct std::hash<vantor::JSONNode> {
+  size_t operator()(const vantor::JSONNode& node) const noexcept { return node.HashCode(); }
 };

@@ -5,7 +5,7 @@
 #include "core/json/JSONNode.h"
 
 // A megabyte of JSON as the backend sends it, through JSONNode and through a library that many know.
-namespace Zelkor::Json {
+namespace vantor {
 namespace {
 
 using Library = nlohmann::json;
@@ -83,4 +83,4 @@ BENCHMARK(WriteWithJSONNode)->Unit(benchmark::kMicrosecond);
 BENCHMARK(WriteWithLibrary)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
-}  // namespace Zelkor::Json
+}  // namespace vantor

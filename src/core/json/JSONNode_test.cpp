@@ -8,7 +8,7 @@
 #include "engine/base/Error.h"
 #include "engine/base/Testing.h"
 
-namespace Zelkor::Json {
+namespace vantor {
 namespace {
 
 TEST(JSONNodeTest, ReadsLenientText) {
@@ -299,4 +299,4 @@ TEST(JSONNodeTest, DeepTreesNeedNoDeepStack) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Json
+}  // namespace vantor

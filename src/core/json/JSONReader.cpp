@@ -6,7 +6,7 @@
 #include "engine/base/NumberText.h"
 #include "engine/base/Utf8.h"
 
-namespace Zelkor::Json {
+namespace vantor {
 
 namespace {
 
@@ -243,4 +243,4 @@ JSONNode JSONNode::Parse(std::string_view text) {
   return wrapped ? JSONReader(JSONReader(text).Unwrapped()).Read() : JSONReader(text).Read();
 }
 
-}  // namespace Zelkor::Json
+}  // namespace vantor

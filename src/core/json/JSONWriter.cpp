@@ -4,7 +4,7 @@
 #include "core/json/JSONCell.h"
 #include "engine/base/Error.h"
 
-namespace Zelkor::Json {
+namespace vantor {
 
 void CheckDepth(int depth) {
   if (depth > JSONNode::kMaxDepth) throw engine::InvalidOperationError("A JSON tree is nested too deeply.");
@@ -133,4 +133,4 @@ std::string JSONNode::ToString(int indentStep) const {
   return text;
 }
 
-}  // namespace Zelkor::Json
+}  // namespace vantor

@@ -3,10 +3,10 @@
 #include "core/json/JSONCell.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::Json {
+namespace vantor {
 
 void SerializableJSONNode::Describe(engine::TypeBuilder& type) {
-  type.Class<SerializableJSONNode>()
+  type.Class<SerializableJSONNode>("Zelkor.Json.SerializableJSONNode")
       .Field("_json", &SerializableJSONNode::_json)
       .AfterRead(&SerializableJSONNode::Read);
 }
@@ -37,4 +37,4 @@ void SerializableJSONNode::Read() {
   }
 }
 
-}  // namespace Zelkor::Json
+}  // namespace vantor

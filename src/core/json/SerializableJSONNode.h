@@ -9,7 +9,7 @@ namespace engine {
 class TypeBuilder;
 }
 
-namespace Zelkor::Json {
+namespace vantor {
 
 // A JSON value as a field of a stored record, which has it as a text.
 class SerializableJSONNode {
@@ -35,4 +35,4 @@ class SerializableJSONNode {
   JSONNode _cachedJSON;
 };
 
-}  // namespace Zelkor::Json
+}  // namespace vantor

@@ -5,7 +5,7 @@
 #include "engine/types/Describe.h"
 #include "engine/types/Records.h"
 
-namespace Zelkor::Json {
+namespace vantor {
 namespace {
 
 TEST(SerializableJSONNodeTest, ReadsTheKindFromTheText) {
@@ -35,4 +35,4 @@ TEST(SerializableJSONNodeTest, SurvivesInARecord) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Json
+}  // namespace vantor

@@ -4,7 +4,7 @@
 #include "engine/base/LogConsole.h"
 #include "engine/content/Content.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 engine::Ptr<engine::DataAsset> ConfigGetter::Find(std::string_view folderPath, std::string_view fileName) {
   engine::Content& content = engine::Content::Current();
@@ -15,4 +15,4 @@ void ConfigGetter::TellMissing(std::string_view folderPath, std::string_view fil
   engine::LogError(engine::Format("Config not found at {0}/{1}. Please create one.", folderPath, fileName));
 }
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

@@ -4,7 +4,7 @@
 
 #include "engine/content/DataAsset.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 // Settings assets, by folder and name; an empty folder is the top of the content.
 class ConfigGetter {
@@ -22,4 +22,4 @@ class ConfigGetter {
   static void TellMissing(std::string_view folderPath, std::string_view fileName);
 };
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

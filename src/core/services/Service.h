@@ -14,7 +14,7 @@ namespace engine {
 class TypeInfo;
 }
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 ENGINE_ENUM(ServiceStatus, SUCCESS, FAILURE, IN_PROGRESS, NOT_STARTED, UNKNOWN);
 
@@ -66,4 +66,4 @@ class IUserInteractiveService {
 // Its start-up is always reported to analytics.
 class IInitSensitiveService {};
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

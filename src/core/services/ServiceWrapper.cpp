@@ -5,7 +5,7 @@
 #include "engine/base/Waits.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 using engine::Task;
 
@@ -22,7 +22,7 @@ const ServiceInitializationResponse ServiceInitializationResponse::Timeout{Servi
 const ServiceInitializationResponse ServiceInitializationResponse::SuccessTimeout{ServiceStatus::SUCCESS, "Timeout"};
 
 void ServiceInitStats::Describe(engine::TypeBuilder& type) {
-  type.Class<ServiceInitStats>()
+  type.Class<ServiceInitStats>("Zelkor.ServicesManagerNS.ServiceInitStats")
       .Field("name", &ServiceInitStats::name)
       .Field("startTime", &ServiceInitStats::startTime)
       .Field("endTime", &ServiceInitStats::endTime)
@@ -41,7 +41,6 @@ Task<ServiceInitializationResponse> ServiceWrapper::GetInitTaskCompletionSource(
 
 Task<ServiceInitializationResponse> ServiceWrapper::InitializeService(int timeoutSeconds) {
   if (_stats.status != ServiceStatus::NOT_STARTED) co_return co_await GetInitTaskCompletionSource();
-  if (_init && _init->IsCompleted()) _init.reset();  // it was given up before
   // Those who came early wait for this source already. It is this attempt's alone: a reset meanwhile gives the next
   // attempt another one.
   GetInitTaskCompletionSource().Forget();
@@ -107,17 +106,11 @@ void ServiceWrapper::EndInteraction() {
   _isUserInteractionNow = false;
 }
 
-void ServiceWrapper::GiveUp() {
-  GetInitTaskCompletionSource().Forget();
-  _init->TrySetResult(ServiceInitializationResponse::Failure);
-}
-
 void ServiceWrapper::ResetService() {
-  // Early callers still wait for the next attempt.
-  if (_stats.status != ServiceStatus::NOT_STARTED || (_init && _init->IsCompleted())) _init.reset();
+  if (_stats.status != ServiceStatus::NOT_STARTED) _init.reset();  // else early callers still wait for the next attempt
   _stats = {};
   _isUserInteractionNow = false;
   _instance->ResetService();
 }
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

@@ -9,7 +9,7 @@ namespace engine {
 class TypeBuilder;
 }
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 // One attempt to initialise a service. Times are seconds of real time since the application's start; -1 means not yet.
 struct ServiceInitStats {
@@ -50,8 +50,6 @@ class ServiceWrapper : public engine::Shared {
   // Runs one attempt, or joins the one that has begun since the last reset. Less than 0 seconds is no limit; time
   // without focus and time in which the service waits for the player don't count.
   engine::Task<ServiceInitializationResponse> InitializeService(int timeoutSeconds);
-  // It won't be tried in this start-up: those who wait hear of a failure.
-  void GiveUp();
   void ResetService();
 
  private:
@@ -70,4 +68,4 @@ class ServiceWrapper : public engine::Shared {
   bool _isUserInteractionNow = false;
 };
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

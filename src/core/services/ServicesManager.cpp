@@ -3,7 +3,7 @@
 #include "engine/base/App.h"
 #include "engine/base/Waits.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 using engine::Task;
 using engine::TypeInfo;
@@ -79,4 +79,4 @@ Task<std::vector<ServiceStatus>> ServicesManager::WaitForServices(const std::vec
   return engine::WhenAll(std::move(waits));
 }
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

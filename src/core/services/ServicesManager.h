@@ -6,7 +6,7 @@
 #include "engine/base/Cancellation.h"
 #include "engine/types/Type.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 // Others compare these numbers; 5 is free.
 ENGINE_ENUM(ServicesLocatorStatus, NOT_STARTED, INSTANTIATING, INSTANTIATED, INITIALIZING, INITIALIZED, FAILED = 6);
@@ -114,4 +114,4 @@ std::vector<const engine::TypeInfo*> ServiceTypes() {
   return {&engine::TypeInfoOf<T>()...};
 }
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

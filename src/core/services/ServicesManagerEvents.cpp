@@ -3,7 +3,7 @@
 #include "core/services/ServicesManager.h"
 #include "engine/base/App.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 void StartupEvent::Add(const Listener& listener) {
   if (_isSo != nullptr && _isSo()) {
@@ -39,4 +39,4 @@ void ServicesManagerEvents::InvokeOnServicesReset(bool forceNewSession) {
   if (forceNewSession) Raise(OnForceNewSession());
 }
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

@@ -2,7 +2,7 @@
 
 #include "engine/base/Event.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 // A notification of the start-up. Who listens late to something that is so already is called at once, and not kept. The
 // same listener is held once.
@@ -50,4 +50,4 @@ class ServicesManagerEvents {
   static void Raise(const StartupEvent& event) { event._listeners.Raise(); }
 };
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

@@ -6,7 +6,7 @@
 #include "engine/base/Testing.h"
 #include "engine/base/Waits.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 namespace {
 
 using engine::New;
@@ -93,7 +93,7 @@ TEST(ServiceWrapperTest, OnlyFocusedTimeWithoutThePlayerCounts) {
   EXPECT_NEAR(wrapper->Stats().InteractionDuration(), 10, 0.1);
   EXPECT_NEAR(wrapper->Stats().NonInteractedDuration(), 11.2, 0.3);
   EXPECT_TRUE(dialog->OnUserInteractionStart.IsEmpty());
-  EXPECT_TRUE(test.Logged("timed out for service of type Zelkor.ServicesManagerNS.Dialog after $1 seconds."));
+  EXPECT_TRUE(test.Logged("timed out for service of type vantor.Dialog after $1 seconds."));
 }
 
 TEST(ServicesManagerTest, ThoseWhoWaitLearnTheOutcome) {
@@ -151,8 +151,8 @@ TEST(ServicesManagerTest, TellsOfServicesThatAreNotThere) {
   auto dialog = Register(New<Dialog>());
   EXPECT_THROW(Register(New<Dialog>()), engine::DuplicateKeyError);
   EXPECT_EQ(services.WaitForService<Slow>().Result(), ServiceStatus::UNKNOWN);
-  EXPECT_TRUE(test.Logged("[ServicesManager] Type 'Zelkor.ServicesManagerNS.Slow' is not a service."));
-  EXPECT_TRUE(test.Logged("Available services are : \nZelkor.ServicesManagerNS.Dialog"));
+  EXPECT_TRUE(test.Logged("[ServicesManager] Type 'vantor.Slow' is not a service."));
+  EXPECT_TRUE(test.Logged("Available services are : \nvantor.Dialog"));
   EXPECT_THROW(cached->ResetService(), engine::NullReferenceError);
 
   test.Await(Register(New<Slow>())->InitializeService(1));
@@ -193,4 +193,4 @@ TEST(ServicesManagerEventsTest, LateListenersAreCalledAtOnceAndNotKept) {
 }
 
 }  // namespace
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

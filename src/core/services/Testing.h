@@ -4,7 +4,7 @@
 #include "engine/base/Testing.h"
 #include "engine/scene/SceneObject.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 // A service for a test: registered and started as the program does it, whether or not that succeeds.
 template <class T>
@@ -21,4 +21,4 @@ engine::Ref<T> Serve(engine::TestApp& test) {
   return service;
 }
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

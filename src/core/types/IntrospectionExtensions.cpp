@@ -6,11 +6,13 @@
 #include "engine/base/LogConsole.h"
 #include "engine/types/ValueTypes.h"
 
-namespace Zelkor::Extensions {
+using namespace engine;
+
+namespace vantor {
 
 std::string ClassFieldsData::ToString() const {
   if (value.IsEmpty()) return name + " = null";
-  return TypeReflection::GetSimpleName(*value.Type()) + " " + name + " = " + value.ToText();
+  return GetSimpleName(*value.Type()) + " " + name + " = " + value.ToText();
 }
 
 void ClassFieldsData::LogWrongType(const engine::ValueType& requested) const {
@@ -18,8 +20,6 @@ void ClassFieldsData::LogWrongType(const engine::ValueType& requested) const {
   engine::LogError("Data is of type \"" + type + "\" and the requested type is \"" + requested.Name() +
                    "\"... returning default(" + type + ")");
 }
-
-namespace IntrospectionExtensions {
 
 namespace {
 
@@ -46,7 +46,8 @@ void ForEachLevel(const engine::TypeInfo& type, void* object, const F& function)
 }
 
 template <class Members, class Add>
-void ForEachMember(const engine::Ref<Object>& obj, Members members, const Names& ignored, const Add& add) {
+void ForEachMember(const engine::Ref<Object>& obj, Members members, const std::vector<std::string>& ignored,
+                   const Add& add) {
   if (!obj) return;
   ForEachLevel(obj->Type(), obj->Type().From(obj.Get()), [&](const engine::TypeInfo& type, void* owner) {
     for (const auto& member : (type.*members)()) {
@@ -100,20 +101,23 @@ void ThrowWrongType(const Value& value, const engine::ValueType& requested) {
   throw engine::InvalidCastError("The value is of type " + value.Type()->Name() + " and not " + requested.Name() + ".");
 }
 
-std::vector<ClassFieldsData> GetAllFields(const engine::Ref<Object>& obj, const Names& fieldsToIgnore) {
+std::vector<ClassFieldsData> GetAllFields(const engine::Ref<Object>& obj,
+                                          const std::vector<std::string>& fieldsToIgnore) {
   std::vector<ClassFieldsData> all;
   ForEachMember(obj, &engine::TypeInfo::Fields, fieldsToIgnore,
                 [&](const auto& field, void* owner) { all.push_back({field.name, ReadMember(field, owner)}); });
   return all;
 }
-std::vector<ClassFieldsData> GetAllProperties(const engine::Ref<Object>& obj, const Names& propertiesToIgnore) {
+std::vector<ClassFieldsData> GetAllProperties(const engine::Ref<Object>& obj,
+                                              const std::vector<std::string>& propertiesToIgnore) {
   std::vector<ClassFieldsData> all;
   ForEachMember(obj, &engine::TypeInfo::Properties, propertiesToIgnore, [&](const auto& property, void* owner) {
     all.push_back({property.name, ReadMember(property, owner)});
   });
   return all;
 }
-std::vector<const engine::OperationInfo*> GetAllMethods(const engine::Ref<Object>& obj, const Names& methodsToIgnore) {
+std::vector<const engine::OperationInfo*> GetAllMethods(const engine::Ref<Object>& obj,
+                                                        const std::vector<std::string>& methodsToIgnore) {
   std::vector<const engine::OperationInfo*> all;
   ForEachMember(obj, &engine::TypeInfo::Operations, methodsToIgnore,
                 [&](const auto& method, void*) { all.push_back(&method); });
@@ -122,6 +126,4 @@ std::vector<const engine::OperationInfo*> GetAllMethods(const engine::Ref<Object
 
 bool IsList(const engine::ValueType& type) { return dynamic_cast<const engine::ListType*>(&type) != nullptr; }
 
-}  // namespace IntrospectionExtensions
-
-}  // namespace Zelkor::Extensions
+}  // namespace vantor

@@ -7,7 +7,7 @@
 #include "engine/types/Object.h"
 #include "engine/types/Type.h"
 
-namespace Zelkor::Extensions {
+namespace vantor {
 
 // A member of an object and the value that it had.
 struct ClassFieldsData {
@@ -28,68 +28,63 @@ struct ClassFieldsData {
 };
 
 // Members of objects by name, as their classes describe them.
-namespace IntrospectionExtensions {
-
-using engine::Object, engine::Value;
-using Names = std::vector<std::string>;
-
 // The member of the class or the nearest base that has one; `owner`, a pointer to an object of the class, becomes one
 // to the object as the class that has the member. That's what reading, writing and calling it need.
 inline const engine::OperationInfo* GetSpecificMethod(const engine::TypeInfo& type, std::string_view name,
                                                       void*& owner) {
   return type.FindOperation(name, owner);
 }
-const engine::OperationInfo* GetSpecificMethod(Object& obj, std::string_view name, void*& owner);
-const engine::FieldInfo* GetSpecificField(Object& obj, std::string_view name, void*& owner);
-const engine::PropertyInfo* GetSpecificProperty(Object& obj, std::string_view name, void*& owner);
+const engine::OperationInfo* GetSpecificMethod(engine::Object& obj, std::string_view name, void*& owner);
+const engine::FieldInfo* GetSpecificField(engine::Object& obj, std::string_view name, void*& owner);
+const engine::PropertyInfo* GetSpecificProperty(engine::Object& obj, std::string_view name, void*& owner);
 
 // Empty when there is no such member.
-Value ReadField(Object& obj, std::string_view name);
-Value ReadProperty(Object& obj, std::string_view name);
+engine::Value ReadField(engine::Object& obj, std::string_view name);
+engine::Value ReadProperty(engine::Object& obj, std::string_view name);
 // False when there is no such member, or it can only be read. A value of another type is taken by its text: 7 and "7"
 // go into every number; what doesn't fit throws FormatError. An empty value stands for the default.
-bool WriteField(Object& obj, std::string_view name, const Value& value);
-bool WriteProperty(Object& obj, std::string_view name, const Value& value);
+bool WriteField(engine::Object& obj, std::string_view name, const engine::Value& value);
+bool WriteProperty(engine::Object& obj, std::string_view name, const engine::Value& value);
 
-[[noreturn]] void ThrowWrongType(const Value& value, const engine::ValueType& requested);
+[[noreturn]] void ThrowWrongType(const engine::Value& value, const engine::ValueType& requested);
 
 // None for an empty value; one of another type throws InvalidCastError.
 template <class T>
-std::optional<T> ValueAs(const Value& value) {
+std::optional<T> ValueAs(const engine::Value& value) {
   if (value.IsEmpty()) return std::nullopt;
   if (const T* typed = value.As<T>()) return *typed;
   ThrowWrongType(value, engine::TypeOf<T>());
 }
 template <class T>
-std::optional<T> GetFieldValue(Object& obj, std::string_view name) {
+std::optional<T> GetFieldValue(engine::Object& obj, std::string_view name) {
   return ValueAs<T>(ReadField(obj, name));
 }
 template <class T>
-std::optional<T> GetPropertyValue(Object& obj, std::string_view name) {
+std::optional<T> GetPropertyValue(engine::Object& obj, std::string_view name) {
   return ValueAs<T>(ReadProperty(obj, name));
 }
 template <class T>
-bool SetFieldValue(Object& obj, std::string_view name, T value) {
-  return WriteField(obj, name, Value::Of<T>(std::move(value)));
+bool SetFieldValue(engine::Object& obj, std::string_view name, T value) {
+  return WriteField(obj, name, engine::Value::Of<T>(std::move(value)));
 }
 template <class T>
-bool SetPropertyValue(Object& obj, std::string_view name, T value) {
-  return WriteProperty(obj, name, Value::Of<T>(std::move(value)));
+bool SetPropertyValue(engine::Object& obj, std::string_view name, T value) {
+  return WriteProperty(obj, name, engine::Value::Of<T>(std::move(value)));
 }
 
 // Those of the object's class first, then those of its bases. An absent object has none.
-std::vector<ClassFieldsData> GetAllFields(const engine::Ref<Object>& obj, const Names& fieldsToIgnore = {});
-std::vector<ClassFieldsData> GetAllProperties(const engine::Ref<Object>& obj, const Names& propertiesToIgnore = {});
-std::vector<const engine::OperationInfo*> GetAllMethods(const engine::Ref<Object>& obj,
-                                                        const Names& methodsToIgnore = {});
+std::vector<ClassFieldsData> GetAllFields(const engine::Ref<engine::Object>& obj,
+                                          const std::vector<std::string>& fieldsToIgnore = {});
+std::vector<ClassFieldsData> GetAllProperties(const engine::Ref<engine::Object>& obj,
+                                              const std::vector<std::string>& propertiesToIgnore = {});
+std::vector<const engine::OperationInfo*> GetAllMethods(const engine::Ref<engine::Object>& obj,
+                                                        const std::vector<std::string>& methodsToIgnore = {});
 
 // By full name; none when no class has it.
 inline const engine::TypeInfo* GetTypeFromString(std::string_view typeName) {
   return engine::TypeRegistry::Current().Find(typeName);
 }
 bool IsList(const engine::ValueType& type);
-inline bool IsEngineObject(const engine::TypeInfo& type) { return type.Is(engine::TypeInfoOf<Object>()); }
+inline bool IsEngineObject(const engine::TypeInfo& type) { return type.Is(engine::TypeInfoOf<engine::Object>()); }
 
-}  // namespace IntrospectionExtensions
-
-}  // namespace Zelkor::Extensions
+}  // namespace vantor

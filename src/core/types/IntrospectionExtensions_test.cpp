@@ -5,7 +5,9 @@
 #include "engine/base/Testing.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::Extensions::IntrospectionExtensions {
+using namespace engine;
+
+namespace vantor {
 
 class Wagon : public Object {
  public:
@@ -78,7 +80,7 @@ TEST_F(IntrospectionExtensionsTest, ListsMembers) {
 }
 
 TEST_F(IntrospectionExtensionsTest, KnowsTypes) {
-  const engine::TypeInfo* type = GetTypeFromString("Zelkor.Extensions.IntrospectionExtensions.Wagon");
+  const engine::TypeInfo* type = GetTypeFromString("vantor.Wagon");
   ASSERT_EQ(type, &engine::TypeInfoOf<Wagon>());
   EXPECT_TRUE(IsEngineObject(*type));
   EXPECT_EQ(GetTypeFromString("Wagon"), nullptr);
@@ -86,4 +88,4 @@ TEST_F(IntrospectionExtensionsTest, KnowsTypes) {
   EXPECT_FALSE(IsList(engine::TypeOf<std::optional<int>>()));
 }
 
-}  // namespace Zelkor::Extensions::IntrospectionExtensions
+}  // namespace vantor

@@ -7,13 +7,15 @@
 #include "engine/base/LogConsole.h"
 #include "engine/content/Content.h"
 
-namespace Zelkor::TypeReflection {
+using namespace engine;
+
+namespace vantor {
 
 namespace {
 
 template <class Condition>
-Types Select(Condition condition) {
-  Types found;
+std::vector<const TypeInfo*> Select(Condition condition) {
+  std::vector<const TypeInfo*> found;
   std::ranges::copy_if(GetAllTypes(), std::back_inserter(found),
                        [&](const TypeInfo* type) { return condition(*type); });
   return found;
@@ -35,7 +37,7 @@ bool IsSameTemplate(const TypeInfo& type, const TypeInfo& generic) {
 
 }  // namespace
 
-Types GetTypesThatImplementsInterface(const TypeInfo& type) {
+std::vector<const TypeInfo*> GetTypesThatImplementsInterface(const TypeInfo& type) {
   return Select([&](const TypeInfo& each) { return !each.IsAbstract() && each.Is(type); });
 }
 
@@ -67,7 +69,7 @@ std::vector<Ptr<engine::DataAsset>> GetScriptableInstances(
 std::string GetSimpleName(const TypeInfo& type) { return std::string(type.ShortName()); }
 
 std::string GetSimpleName(const engine::ValueType& type) {
-  if (Extensions::IntrospectionExtensions::IsList(type)) return "List<" + GetSimpleName(*type.Element()) + ">";
+  if (IsList(type)) return "List<" + GetSimpleName(*type.Element()) + ">";
   const std::string name = type.Name();
   return name.substr(name.rfind('.') + 1);
 }
@@ -77,16 +79,16 @@ bool IsSubclassOfRawGeneric(const TypeInfo& toCheck, const TypeInfo& generic) {
          HasBase(toCheck, [&](const TypeInfo& base) { return IsSubclassOfRawGeneric(base, generic); });
 }
 
-Types GetTypesThatImplementsGenericClass(const TypeInfo& generic) {
+std::vector<const TypeInfo*> GetTypesThatImplementsGenericClass(const TypeInfo& generic) {
   return Select([&](const TypeInfo& type) {
     return HasBase(type, [&](const TypeInfo& base) { return IsSameTemplate(base, generic); });
   });
 }
 
-Types GetAllTypesImplementingOpenGenericInterface(const TypeInfo& generic) {
+std::vector<const TypeInfo*> GetAllTypesImplementingOpenGenericInterface(const TypeInfo& generic) {
   return Select([&](const TypeInfo& type) {
     return HasBase(type, [&](const TypeInfo& base) { return IsSubclassOfRawGeneric(base, generic); });
   });
 }
 
-}  // namespace Zelkor::TypeReflection
+}  // namespace vantor

@@ -6,7 +6,9 @@
 #include "engine/content/DataAsset.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::TypeReflection {
+using namespace engine;
+
+namespace vantor {
 
 using engine::Shared, engine::TypeBuilder;
 
@@ -88,4 +90,4 @@ TEST(TypeReflectionTest, SimpleNames) {
   EXPECT_EQ(GetSimpleName(engine::TypeOf<float>()), "float");
 }
 
-}  // namespace Zelkor::TypeReflection
+}  // namespace vantor

@@ -3,12 +3,7 @@
 #include "core/values/ListExtension.h"
 
 // Arrays are lists with some habits of their own: an empty one answers the default of its items.
-namespace Zelkor::Extensions::ArrayExtension {
-
-using ListExtension::GetString;
-using ListExtension::Print;
-using ListExtension::Shuffle;
-using ListExtension::Shuffled;
+namespace vantor {
 
 template <class List, class T = std::ranges::range_value_t<List>>
 T First(const List& array) {
@@ -19,8 +14,8 @@ T Last(const List& array) {
   return std::empty(array) ? T() : *std::prev(std::end(array));
 }
 template <class List, class T = std::ranges::range_value_t<List>>
-T Random(const List& array) {
-  return std::empty(array) ? T() : ListExtension::RandomElement(array);
+T RandomOrDefault(const List& array) {
+  return std::empty(array) ? T() : RandomElement(array);
 }
 // -1 when there is none.
 template <class List, class T>
@@ -35,10 +30,6 @@ auto AddRange(const List& array, const Other& otherArray) {
   return result;
 }
 
-}  // namespace Zelkor::Extensions::ArrayExtension
-
-namespace Zelkor::Extensions::IEnumerableExtensions {
-
 // A copy with one item more.
 template <class List, class T>
 auto Add(const List& sourceList, T newItem) {
@@ -52,4 +43,4 @@ int GetRandomIndex(const List& list) {
   return engine::SharedRandom().Range(0, static_cast<int>(std::size(list)));
 }
 
-}  // namespace Zelkor::Extensions::IEnumerableExtensions
+}  // namespace vantor

@@ -4,7 +4,7 @@
 
 #include "core/values/StringExtensions.h"
 
-namespace Zelkor::Extensions::BigIntegerExtensions {
+namespace vantor {
 
 namespace {
 
@@ -52,8 +52,8 @@ std::string ShortString(std::string_view number, int significantDigits) {
 
 std::string ParseBigInt(std::string_view text) {
   const size_t point = std::min(text.find_first_of(".,"), text.size());
-  std::string_view number = StringExtensions::Trimmed(text.substr(0, point));
-  if (!StringExtensions::IsWholeNumber(number)) {
+  std::string_view number = Trimmed(text.substr(0, point));
+  if (!IsWholeNumber(number)) {
     throw engine::FormatError("Failed to parse BigInt : " + std::string(text.substr(0, point)));
   }
   const bool negative = number.starts_with('-');
@@ -68,4 +68,4 @@ std::vector<std::string> ParseBigInt(const std::vector<std::string>& texts) {
   return numbers;
 }
 
-}  // namespace Zelkor::Extensions::BigIntegerExtensions
+}  // namespace vantor

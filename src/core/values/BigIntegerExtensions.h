@@ -6,7 +6,7 @@
 #include <vector>
 
 // Whole numbers beyond every built-in type, as decimal text.
-namespace Zelkor::Extensions::BigIntegerExtensions {
+namespace vantor {
 
 // 1234567 as "1.23M": thousands are K, M, B, T, aa, ab and so on up to bz. Halves are rounded to the even digit.
 std::string ShortString(std::string_view number, int significantDigits = 3);
@@ -18,4 +18,4 @@ std::string ShortString(std::integral auto number, int significantDigits = 3) {
 std::string ParseBigInt(std::string_view text);
 std::vector<std::string> ParseBigInt(const std::vector<std::string>& texts);
 
-}  // namespace Zelkor::Extensions::BigIntegerExtensions
+}  // namespace vantor

@@ -4,7 +4,7 @@
 
 #include "engine/base/Utf8.h"
 
-namespace Zelkor::Extensions::ColorExtensions {
+namespace vantor {
 
 int32_t GetHashCode(std::string_view text) {
   uint32_t hash = 0;
@@ -40,4 +40,4 @@ std::string ToHexadecimal(engine::Color color, bool withAlpha) {
   return withAlpha ? text + fmt::format("{:02X}", byte(color.a)) : text;
 }
 
-}  // namespace Zelkor::Extensions::ColorExtensions
+}  // namespace vantor

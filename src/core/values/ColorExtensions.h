@@ -6,9 +6,8 @@
 
 #include "engine/base/Math.h"
 
-namespace Zelkor::Extensions::ColorExtensions {
+namespace vantor {
 
-constexpr engine::Color WithAlpha(engine::Color color, float alpha) { return color.WithAlpha(alpha); }
 // The same in every run and on every device: over the UTF-16 units of the text, each time 31 more.
 int32_t GetHashCode(std::string_view text);
 // A colour for a name, never between blue and violet.
@@ -17,4 +16,4 @@ engine::Color GetUniqueColor(std::string_view text, float saturation, float brig
 // "RRGGBB" or "RRGGBBAA", as rich text has it. Channels beyond 0 and 1 are taken as the nearer of them.
 std::string ToHexadecimal(engine::Color color, bool withAlpha);
 
-}  // namespace Zelkor::Extensions::ColorExtensions
+}  // namespace vantor

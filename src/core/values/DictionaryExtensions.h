@@ -4,7 +4,7 @@
 #include "core/values/OrderedMap.h"
 #include "engine/types/Enum.h"
 
-namespace Zelkor::Extensions::DictionaryExtensions {
+namespace vantor {
 
 // Adds the entries of the other. Keys that are there keep their value unless told to replace it.
 template <class Map>
@@ -33,10 +33,9 @@ template <class K, class V>
 std::string GetString(const OrderedMap<K, V>& dictionary) {
   std::string text = "Directory<" + engine::TypeNameOf<K>() + ", " + engine::TypeNameOf<V>() + "> :";
   for (const auto& [key, value] : dictionary) {
-    text += "\nKey : " + ObjectExtension::ToStringInvariantCulture(key) +
-            " - Value : " + ObjectExtension::ToStringInvariantCulture(value);
+    text += "\nKey : " + ToStringInvariantCulture(key) + " - Value : " + ToStringInvariantCulture(value);
   }
   return text;
 }
 
-}  // namespace Zelkor::Extensions::DictionaryExtensions
+}  // namespace vantor

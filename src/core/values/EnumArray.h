@@ -2,7 +2,7 @@
 
 #include "core/values/EnumUtils.h"
 
-namespace Game {
+namespace vantor {
 
 // One value for each value of an enumeration that counts 0, 1, 2 and so on. Data has it as the list `_data`, which is
 // taken as it was written: after a change of the enumeration it can be shorter or longer.
@@ -16,7 +16,7 @@ class EnumArray {
 
   EnumArray() : _data(Keys().size()) {}
 
-  static const std::vector<E>& Keys() { return Zelkor::Extensions::EnumUtils::GetValues<E>(); }
+  static const std::vector<E>& Keys() { return GetValues<E>(); }
   // Of the enumeration's values, whatever data holds.
   static int Count() { return static_cast<int>(Keys().size()); }
 
@@ -72,4 +72,4 @@ class EnumArray {
 template <class T, engine::DescribedEnum E>
 using IReadOnlyEnumArray = const EnumArray<T, E>;
 
-}  // namespace Game
+}  // namespace vantor

@@ -8,7 +8,7 @@
 #include "engine/types/Describe.h"
 #include "engine/types/Records.h"
 
-namespace Game {
+namespace vantor {
 
 ENGINE_ENUM(Layer, Body, Wheels, Glass);
 ENGINE_ENUM(Unsorted, Last = -1, Second = 2, First = 0);
@@ -71,11 +71,10 @@ TEST(SparsedlistTest, GrowsWhereSomethingIsWritten) {
 }
 
 TEST(TypeExtensionsTest, KnowsWhatDataCanHold) {
-  using Zelkor::Extensions::TypeExtensions::IsEngineSerialized;
   struct Unknown {};
   static_assert(IsEngineSerialized<std::vector<std::vector<float>>>() && IsEngineSerialized<Layers>());
   static_assert(!IsEngineSerialized<Unknown>() && !IsEngineSerialized<std::vector<Unknown*>>());
 }
 
 }  // namespace
-}  // namespace Game
+}  // namespace vantor

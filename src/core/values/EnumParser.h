@@ -3,7 +3,7 @@
 #include "engine/base/Error.h"
 #include "engine/types/Enum.h"
 
-namespace Game {
+namespace vantor {
 
 // Text to a value by name, whatever its letter case, by number, or by a comma list of both.
 template <engine::DescribedEnum T>
@@ -19,4 +19,4 @@ struct EnumParser {
   }
 };
 
-}  // namespace Game
+}  // namespace vantor

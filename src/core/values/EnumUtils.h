@@ -8,9 +8,7 @@
 #include "core/values/ListExtension.h"
 #include "engine/types/Enum.h"
 
-namespace Zelkor::Extensions {
-
-namespace EnumUtils {
+namespace vantor {
 
 // Every declared value, in ascending order of the numbers taken as unsigned.
 template <engine::DescribedEnum T>
@@ -25,15 +23,13 @@ const std::vector<T>& GetValues() {
 }
 template <engine::DescribedEnum T>
 T LoopElement(int index) {
-  return ListExtension::LoopElement(GetValues<T>(), index);
+  return LoopElement(GetValues<T>(), index);
 }
 template <engine::DescribedEnum T>
 T RandomElement() {
-  return ListExtension::RandomElement(GetValues<T>());
+  return RandomElement(GetValues<T>());
 }
 constexpr bool HasFlag(int value, int flag) { return (value & flag) == flag; }
-
-}  // namespace EnumUtils
 
 // By exact name alone.
 template <engine::DescribedEnum T>
@@ -44,4 +40,4 @@ struct StringToEnumCache {
   }
 };
 
-}  // namespace Zelkor::Extensions
+}  // namespace vantor

@@ -2,10 +2,10 @@
 
 #include "engine/types/Describe.h"
 
-namespace Game::Core::Helpers {
+namespace vantor {
 
 void FloatRange::Describe(engine::TypeBuilder& type) {
-  type.Class<FloatRange>().Field("min", &FloatRange::min).Field("max", &FloatRange::max);
+  type.Class<FloatRange>("Game.Core.Helpers.FloatRange").Field("min", &FloatRange::min).Field("max", &FloatRange::max);
 }
 
-}  // namespace Game::Core::Helpers
+}  // namespace vantor

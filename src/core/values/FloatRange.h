@@ -6,7 +6,7 @@ namespace engine {
 class TypeBuilder;
 }
 
-namespace Game::Core::Helpers {
+namespace vantor {
 
 // From min to max, both included.
 struct FloatRange {
@@ -28,4 +28,4 @@ struct FloatRange {
   float min = 0, max = 0;
 };
 
-}  // namespace Game::Core::Helpers
+}  // namespace vantor

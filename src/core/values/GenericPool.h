@@ -8,7 +8,7 @@
 #include "engine/base/Shared.h"
 
 // Things that come and go often, kept for the next use with the memory that they have. From any thread.
-namespace Zelkor::Pooling {
+namespace vantor {
 
 // Hands out what was returned last, and new items when nothing is left. Items are values, or objects by Ptr.
 template <class T>
@@ -90,4 +90,4 @@ using ListPool = CollectionPool<std::vector<T>>;
 template <class K, class V>
 using DictPool = CollectionPool<OrderedMap<K, V>>;
 
-}  // namespace Zelkor::Pooling
+}  // namespace vantor

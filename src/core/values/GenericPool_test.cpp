@@ -8,7 +8,7 @@
 #include "engine/base/Testing.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::Pooling {
+namespace vantor {
 namespace {
 
 struct Record : engine::Shared {
@@ -93,4 +93,4 @@ TEST(SceneObjectPoolTest, CopiesItsTemplateWhenItIsEmpty) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Pooling
+}  // namespace vantor

@@ -3,7 +3,7 @@
 #include <ranges>
 #include <type_traits>
 
-namespace Zelkor {
+namespace vantor {
 
 template <class T>
 concept PointerLike = requires(const T& item) {
@@ -26,4 +26,4 @@ template <class List>
 concept LastingItems = std::is_lvalue_reference_v<List> || std::ranges::borrowed_range<List> ||
                        PointerLike<std::ranges::range_value_t<List>>;
 
-}  // namespace Zelkor
+}  // namespace vantor

@@ -2,9 +2,9 @@
 
 #include "engine/base/LogConsole.h"
 
-namespace Zelkor::Extensions::ListExtension {
+namespace vantor {
 
 void ThrowOutOfRange() { throw engine::ArgumentOutOfRangeError("index"); }
 void PrintText(std::string text) { engine::LogInfo(std::move(text)); }
 
-}  // namespace Zelkor::Extensions::ListExtension
+}  // namespace vantor

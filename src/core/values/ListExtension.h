@@ -13,7 +13,7 @@
 
 // Operations over lists: anything with an index, such as std::vector and std::span. Results are new and share what the
 // items point to.
-namespace Zelkor::Extensions::ListExtension {
+namespace vantor {
 
 // --- by key ---
 
@@ -151,9 +151,9 @@ std::string GetString(const List& list) {
   for (const auto& item : list) {
     text += std::exchange(first, false) ? "\t" : ",\n\t";
     if constexpr (requires { item.has_value(); }) {
-      text += ObjectExtension::ToStringInvariantCulture(item).value_or("");
+      text += ToStringInvariantCulture(item).value_or("");
     } else {
-      text += ObjectExtension::ToStringInvariantCulture(item);
+      text += ToStringInvariantCulture(item);
     }
   }
   return text;
@@ -164,4 +164,4 @@ void Print(const List& list) {
   PrintText(GetString(list));
 }
 
-}  // namespace Zelkor::Extensions::ListExtension
+}  // namespace vantor

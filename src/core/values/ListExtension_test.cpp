@@ -8,7 +8,7 @@
 #include "engine/types/Describe.h"
 #include "engine/types/Records.h"
 
-namespace Zelkor::Extensions {
+namespace vantor {
 namespace {
 
 using Numbers = OrderedMap<std::string, int>;
@@ -52,41 +52,41 @@ struct Item {
 TEST(ListExtensionTest, IndexesAndGroupsByKey) {
   const std::vector<Item> items{{"a", 1}, {"", 2}, {std::nullopt, 3}, {"b", 4}, {"a", 5}, {"A", 6}};
   std::vector<std::pair<std::string, int>> numbers;
-  for (const auto& [id, item] : ListExtension::ToDictionary(items, &Item::id)) numbers.emplace_back(id, item.number);
+  for (const auto& [id, item] : ToDictionary(items, &Item::id)) numbers.emplace_back(id, item.number);
   EXPECT_EQ(numbers, (std::vector<std::pair<std::string, int>>{{"a", 5}, {"b", 4}, {"A", 6}}));
 
-  const auto groups = ListExtension::GroupBy(items, [](const Item& item) { return item.number % 2; });
+  const auto groups = GroupBy(items, [](const Item& item) { return item.number % 2; });
   EXPECT_EQ(groups.begin()->first, 1);
   EXPECT_EQ(groups.at(1)[2].number, 5);
-  EXPECT_EQ(ListExtension::GroupBy(items, &Item::id).at("a").size(), 2u);
+  EXPECT_EQ(GroupBy(items, &Item::id).at("a").size(), 2u);
 }
 
 TEST(ListExtensionTest, PicksByIndex) {
   const Texts list{"0", "1", "2"}, none;
   std::string loop, pingPong, clamped;
   for (int i = 0; i < 9; ++i) {
-    loop += ListExtension::LoopElement(list, i);
-    pingPong += ListExtension::PingPongElement(list, i);
-    clamped += ListExtension::ClampElement(list, i - 3);
+    loop += LoopElement(list, i);
+    pingPong += PingPongElement(list, i);
+    clamped += ClampElement(list, i - 3);
   }
   EXPECT_EQ(loop, "012012012");
   EXPECT_EQ(pingPong, "012210012");
   EXPECT_EQ(clamped, "000012222");
-  EXPECT_THROW(ListExtension::LoopElement(list, -1), engine::ArgumentOutOfRangeError);
-  EXPECT_THROW(ListExtension::LoopElement(none, 0), engine::ArgumentOutOfRangeError);
-  EXPECT_THROW(ListExtension::PingPongElement(none, 0), engine::ArgumentOutOfRangeError);
-  EXPECT_THROW(ListExtension::ClampElement(none, 0), engine::ArgumentOutOfRangeError);
-  EXPECT_EQ(ListExtension::GetFirstXItem(list, 2), (Texts{"0", "1"}));
-  EXPECT_EQ(ListExtension::GetFirstXItem(list, 9), list);
-  EXPECT_EQ(ListExtension::GetFirstXItem(list, -1), none);
+  EXPECT_THROW(LoopElement(list, -1), engine::ArgumentOutOfRangeError);
+  EXPECT_THROW(LoopElement(none, 0), engine::ArgumentOutOfRangeError);
+  EXPECT_THROW(PingPongElement(none, 0), engine::ArgumentOutOfRangeError);
+  EXPECT_THROW(ClampElement(none, 0), engine::ArgumentOutOfRangeError);
+  EXPECT_EQ(GetFirstXItem(list, 2), (Texts{"0", "1"}));
+  EXPECT_EQ(GetFirstXItem(list, 9), list);
+  EXPECT_EQ(GetFirstXItem(list, -1), none);
 }
 
 TEST(ListExtensionTest, ShufflesTheSameWayForTheSameSeed) {
   std::vector<int> sorted(20);
   std::iota(sorted.begin(), sorted.end(), 0);
   engine::Random a(5), b(5);
-  auto shuffled = ListExtension::Shuffled(sorted, a);
-  EXPECT_EQ(shuffled, ListExtension::Shuffled(sorted, b));
+  auto shuffled = Shuffled(sorted, a);
+  EXPECT_EQ(shuffled, Shuffled(sorted, b));
   EXPECT_NE(shuffled, sorted);
   std::sort(shuffled.begin(), shuffled.end());
   EXPECT_EQ(shuffled, sorted);
@@ -95,33 +95,33 @@ TEST(ListExtensionTest, ShufflesTheSameWayForTheSameSeed) {
 TEST(ListExtensionTest, SumsAndWritesLists) {
   const int most = std::numeric_limits<int>::max();
   const auto self = [](auto value) { return value; };
-  EXPECT_EQ(ListExtension::Sum(std::vector{most, most}, self), -2);
-  EXPECT_EQ(ListExtension::Sum(std::vector<int64_t>{-1, -2}, self), -3);
-  EXPECT_EQ(ListExtension::Sum(std::vector{0.5f, 2.f}, self), 2.5f);
-  EXPECT_EQ(ListExtension::Reduce(Texts{"a", "b"}, std::plus(), std::string(">")), ">ab");
-  EXPECT_EQ(ListExtension::GetString(Texts{"a", "b"}), "[2]:\n\ta,\n\tb");
-  EXPECT_EQ(ListExtension::GetString(std::vector<float>()), "[0]:\n");
+  EXPECT_EQ(Sum(std::vector{most, most}, self), -2);
+  EXPECT_EQ(Sum(std::vector<int64_t>{-1, -2}, self), -3);
+  EXPECT_EQ(Sum(std::vector{0.5f, 2.f}, self), 2.5f);
+  EXPECT_EQ(Reduce(Texts{"a", "b"}, std::plus(), std::string(">")), ">ab");
+  EXPECT_EQ(GetString(Texts{"a", "b"}), "[2]:\n\ta,\n\tb");
+  EXPECT_EQ(GetString(std::vector<float>()), "[0]:\n");
 }
 
 TEST(ArrayExtensionTest, EmptyOnesAnswerDefaults) {
   const std::vector<int> none, list{3, 4, 4};
-  EXPECT_EQ(ArrayExtension::First(list) + ArrayExtension::Last(none) + ArrayExtension::Random(none), 3);
-  EXPECT_EQ(ArrayExtension::IndexOf(list, 4), 1);
-  EXPECT_EQ(ArrayExtension::IndexOf(list, 5), -1);
-  EXPECT_EQ(ArrayExtension::AddRange(none, list), list);
-  EXPECT_EQ(IEnumerableExtensions::Add(none, 3), std::vector{3});
+  EXPECT_EQ(First(list) + Last(none) + RandomOrDefault(none), 3);
+  EXPECT_EQ(IndexOf(list, 4), 1);
+  EXPECT_EQ(IndexOf(list, 5), -1);
+  EXPECT_EQ(AddRange(none, list), list);
+  EXPECT_EQ(Add(none, 3), std::vector{3});
 }
 
 TEST(DictionaryExtensionsTest, FirstOrLastValueWins) {
   Numbers map{{"k", 0}};
-  DictionaryExtensions::Add(map, {{"k", 1}, {"l", 2}});
+  Add(map, {{"k", 1}, {"l", 2}});
   EXPECT_EQ(Entries(map), (std::vector<std::pair<std::string, int>>{{"k", 0}, {"l", 2}}));
-  DictionaryExtensions::Add(map, {{"k", 1}}, true);
+  Add(map, {{"k", 1}}, true);
   EXPECT_EQ(map.at("k"), 1);
-  const auto merged = DictionaryExtensions::Merge(std::vector<Numbers>{{{"a", 1}}, {{"a", 2}, {"b", 3}}});
+  const auto merged = Merge(std::vector<Numbers>{{{"a", 1}}, {{"a", 2}, {"b", 3}}});
   EXPECT_EQ(Entries(merged), (std::vector<std::pair<std::string, int>>{{"a", 1}, {"b", 3}}));
-  EXPECT_TRUE(DictionaryExtensions::GetString(map).ends_with("> :\nKey : k - Value : 1\nKey : l - Value : 2"));
+  EXPECT_TRUE(GetString(map).ends_with("> :\nKey : k - Value : 1\nKey : l - Value : 2"));
 }
 
 }  // namespace
-}  // namespace Zelkor::Extensions
+}  // namespace vantor

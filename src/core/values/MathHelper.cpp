@@ -2,9 +2,9 @@
 
 #include "engine/base/App.h"
 
-namespace Game::Core::Helpers {
+using namespace engine;
 
-namespace QuaternionHelper {
+namespace vantor {
 
 namespace {
 
@@ -30,12 +30,12 @@ Vector3 DerivToAngVel(Quaternion current, Quaternion deriv) {
 }
 
 Quaternion IntegrateRotation(Quaternion rotation, Vector3 angularVelocity, float deltaTime) {
-  if (deltaTime < MathHelper::kEpsilon) return rotation;
+  if (deltaTime < kEpsilon) return rotation;
   return Unit(Sum(rotation, Scaled(AngVelToDeriv(rotation, angularVelocity), deltaTime)));
 }
 
 Quaternion SmoothDamp(Quaternion rot, Quaternion target, Quaternion& deriv, float time, float dt) {
-  if (engine::Time().delta < MathHelper::kEpsilon) return rot;
+  if (engine::Time().delta < kEpsilon) return rot;
   if (Dot(rot, target) <= 0) target = Scaled(target, -1);
   const Quaternion result = Unit(
       {engine::SmoothDamp(rot.x, target.x, deriv.x, time, dt), engine::SmoothDamp(rot.y, target.y, deriv.y, time, dt),
@@ -45,13 +45,11 @@ Quaternion SmoothDamp(Quaternion rot, Quaternion target, Quaternion& deriv, floa
   return result;
 }
 
-}  // namespace QuaternionHelper
-
-engine::Color ColorHelper::SmoothDamp(Color current, Color target, Color& velocity, float smoothTime, float deltaTime) {
+engine::Color SmoothDamp(Color current, Color target, Color& velocity, float smoothTime, float deltaTime) {
   return {engine::SmoothDamp(current.r, target.r, velocity.r, smoothTime, deltaTime),
           engine::SmoothDamp(current.g, target.g, velocity.g, smoothTime, deltaTime),
           engine::SmoothDamp(current.b, target.b, velocity.b, smoothTime, deltaTime),
           engine::SmoothDamp(current.a, target.a, velocity.a, smoothTime, deltaTime)};
 }
 
-}  // namespace Game::Core::Helpers
+}  // namespace vantor

@@ -5,7 +5,7 @@
 #include "engine/types/Type.h"
 #include "engine/types/ValueTypes.h"
 
-namespace Zelkor::Extensions::ObjectExtension {
+namespace vantor {
 
 std::string ToStringInvariantCulture(engine::UtcTime time) {
   const auto day = std::chrono::floor<std::chrono::days>(time);
@@ -25,4 +25,4 @@ std::optional<std::string> ToStringInvariantCulture(const engine::Value& value) 
   return value.ToText();
 }
 
-}  // namespace Zelkor::Extensions::ObjectExtension
+}  // namespace vantor

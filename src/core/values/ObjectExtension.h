@@ -14,7 +14,7 @@ class Value;
 
 // The one rule for values as text that leaves the program: analytics parameters, prices, stored ids. Numbers as
 // NumberText writes them, truth values as True and False, enumerations by name, moments as 12/20/2026 13:45:07 +00:00.
-namespace Zelkor::Extensions::ObjectExtension {
+namespace vantor {
 
 std::string ToStringInvariantCulture(engine::UtcTime time);
 std::optional<std::string> ToStringInvariantCulture(const engine::Value& value);  // none for an empty one
@@ -38,4 +38,4 @@ std::optional<std::string> ToStringInvariantCulture(const std::optional<T>& valu
   return value ? std::optional(ToStringInvariantCulture(*value)) : std::nullopt;
 }
 
-}  // namespace Zelkor::Extensions::ObjectExtension
+}  // namespace vantor

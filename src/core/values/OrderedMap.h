@@ -10,7 +10,7 @@
 
 #include "engine/base/Error.h"
 
-namespace Zelkor {
+namespace vantor {
 
 // A hash map that enumerates its entries in the order in which their keys came. References to an entry hold until it is
 // erased. Texts are looked up without a copy.
@@ -119,7 +119,7 @@ class OrderedMap {
   std::unordered_set<iterator, Hash, Equal> _index;
 };
 
-}  // namespace Zelkor
+}  // namespace vantor
 
 // Fields of this type are stored like those of std::map, in the map's own order.
 namespace engine {
@@ -128,5 +128,5 @@ struct ValueTypeFor;
 template <class M>
 struct MapType;
 template <class K, class V>
-struct ValueTypeFor<Zelkor::OrderedMap<K, V>> : MapType<Zelkor::OrderedMap<K, V>> {};
+struct ValueTypeFor<vantor::OrderedMap<K, V>> : MapType<vantor::OrderedMap<K, V>> {};
 }  // namespace engine

@@ -6,7 +6,7 @@
 #include "core/values/ItemPointer.h"
 #include "engine/base/Random.h"
 
-namespace Game::Core::Helpers::RandomHelper {
+namespace vantor {
 
 // The chance is from 0 to 1, or in percent. Nothing is drawn when there is none.
 inline bool IsChanceSuccessful(float chance) { return chance > 0 && engine::SharedRandom().Value() <= chance; }
@@ -21,23 +21,23 @@ float GetSummaryWeight(const List& items, GetWeight getWeight) {
 
 // An item by the share of its weight, and its index; none and -1 for an empty list. Without any weight it is the first,
 // and the last where the weights don't reach the given sum.
-template <Zelkor::LastingItems List, class GetWeight>
-auto WeightedRandom(List&& items, GetWeight getWeight, float summaryWeight) {
-  std::pair<decltype(Zelkor::ItemPointer(*std::begin(items))), int> picked{{}, -1};
+template <LastingItems List, class GetWeight>
+auto PickByWeight(List&& items, GetWeight getWeight, float summaryWeight) {
+  std::pair<decltype(ItemPointer(*std::begin(items))), int> picked{{}, -1};
   if (std::empty(items)) return picked;
   const float target = summaryWeight > 0 ? engine::SharedRandom().Value() * summaryWeight : 0;
   float sum = 0;
   for (const auto& item : items) {
-    picked = {Zelkor::ItemPointer(item), picked.second + 1};
+    picked = {ItemPointer(item), picked.second + 1};
     if (summaryWeight <= 0) break;
     sum += std::invoke(getWeight, item);
     if (target <= sum) break;
   }
   return picked;
 }
-template <Zelkor::LastingItems List, class GetWeight>
-auto WeightedRandom(List&& items, GetWeight getWeight) {
-  return WeightedRandom(items, getWeight, GetSummaryWeight(items, getWeight));
+template <LastingItems List, class GetWeight>
+auto PickByWeight(List&& items, GetWeight getWeight) {
+  return PickByWeight(items, getWeight, GetSummaryWeight(items, getWeight));
 }
 
-}  // namespace Game::Core::Helpers::RandomHelper
+}  // namespace vantor

@@ -6,7 +6,7 @@
 #include "engine/scene/SceneObject.h"
 
 // Copies of a template that wait for their next use. What that means for their looks is up to the component.
-namespace Zelkor::Pooling {
+namespace vantor {
 
 class APoolableComponent;
 
@@ -71,4 +71,4 @@ class SceneObjectPool : public AObjectPool {
   std::vector<engine::Ref<T>> _availableStack;
 };
 
-}  // namespace Zelkor::Pooling
+}  // namespace vantor

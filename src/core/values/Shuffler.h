@@ -2,7 +2,7 @@
 
 #include "core/values/ListExtension.h"
 
-namespace Zelkor::Extensions {
+namespace vantor {
 
 // Deals the elements of a set in random order, pass after pass. The one that ended a pass sits the next one out.
 template <class T>
@@ -48,4 +48,4 @@ class Shuffler {
   engine::Random& _random;
 };
 
-}  // namespace Zelkor::Extensions
+}  // namespace vantor

@@ -5,7 +5,7 @@
 
 #include "engine/base/Error.h"
 
-namespace Game {
+namespace vantor {
 
 // A list that reads as if it went on for ever with default values, and grows when something is written past its end.
 // Data has it as the list `_list`.
@@ -68,4 +68,4 @@ class Sparsedlist {
   std::vector<T> _list;
 };
 
-}  // namespace Game
+}  // namespace vantor

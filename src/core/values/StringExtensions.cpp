@@ -1,6 +1,6 @@
 #include "core/values/StringExtensions.h"
 
-namespace Zelkor::Extensions::StringExtensions {
+namespace vantor {
 
 constexpr std::string_view kDigits = "0123456789", kBlanks = " \t\r\n\v\f";
 
@@ -16,4 +16,4 @@ bool IsWholeNumber(std::string_view text) {
 
 bool HasDigits(std::string_view text) { return text.find_first_of(kDigits) != std::string_view::npos; }
 
-}  // namespace Zelkor::Extensions::StringExtensions
+}  // namespace vantor

@@ -7,7 +7,7 @@
 #include "engine/base/NumberText.h"
 
 // Numbers from texts that people typed; blanks around them don't count.
-namespace Zelkor::Extensions::StringExtensions {
+namespace vantor {
 
 std::string_view Trimmed(std::string_view text);
 bool IsWholeNumber(std::string_view text);  // a sign or none, and any number of digits
@@ -39,4 +39,4 @@ T Parse(std::string_view text) {
   throw engine::FormatError("'" + std::string(text) + "' is not a valid value.");
 }
 
-}  // namespace Zelkor::Extensions::StringExtensions
+}  // namespace vantor

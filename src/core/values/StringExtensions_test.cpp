@@ -7,14 +7,13 @@
 #include "core/values/ObjectExtension.h"
 #include "engine/types/ValueTypes.h"
 
-namespace Zelkor::Extensions {
+namespace vantor {
 
 ENGINE_ENUM(Metal, IRON, GOLD);
 
 namespace {
 
 TEST(StringExtensionsTest, ClampsNumbersBeyondTheRange) {
-  using StringExtensions::TryParse;
   EXPECT_EQ(TryParse<uint8_t>("300"), 255);
   EXPECT_EQ(TryParse<uint8_t>(" -5 "), 0);
   EXPECT_EQ(TryParse<int8_t>("-129"), -128);
@@ -22,8 +21,8 @@ TEST(StringExtensionsTest, ClampsNumbersBeyondTheRange) {
   EXPECT_EQ(TryParse<float>("-1e50"), std::numeric_limits<float>::lowest());
   EXPECT_EQ(TryParse<double>("0.25"), 0.25);
   for (const char* text : {"abc", "", "-", "1.5", "1 2"}) EXPECT_EQ(TryParse<int>(text), std::nullopt) << text;
-  EXPECT_EQ(StringExtensions::Parse<int>("12"), 12);
-  EXPECT_THROW(StringExtensions::Parse<uint8_t>("300"), engine::FormatError);
+  EXPECT_EQ(Parse<int>("12"), 12);
+  EXPECT_THROW(Parse<uint8_t>("300"), engine::FormatError);
 }
 
 TEST(BigIntegerExtensionsTest, ShortensNumbersOfAnySize) {
@@ -44,20 +43,19 @@ TEST(BigIntegerExtensionsTest, ShortensNumbersOfAnySize) {
       {"1" + std::string(168, '0'), "1bz"},
       {"1" + std::string(171, '0'), "1bz"},
   };
-  for (const auto& [number, text] : cases) EXPECT_EQ(BigIntegerExtensions::ShortString(number), text) << number;
-  EXPECT_EQ(BigIntegerExtensions::ShortString(123456789, 5), "123.46M");
-  EXPECT_EQ(BigIntegerExtensions::ShortString(123456, 1), "123K");
+  for (const auto& [number, text] : cases) EXPECT_EQ(ShortString(number), text) << number;
+  EXPECT_EQ(ShortString(123456789, 5), "123.46M");
+  EXPECT_EQ(ShortString(123456, 1), "123K");
 }
 
 TEST(BigIntegerExtensionsTest, ReadsTheNearestWholeNumber) {
-  EXPECT_EQ(BigIntegerExtensions::ParseBigInt({"12.7", "12,4", "12", "099.5", "-0.2", "-1.5", "7."}),
+  EXPECT_EQ(ParseBigInt({"12.7", "12,4", "12", "099.5", "-0.2", "-1.5", "7."}),
             (std::vector<std::string>{"13", "12", "12", "100", "0", "-2", "7"}));
-  EXPECT_THROW(BigIntegerExtensions::ParseBigInt("1x"), engine::FormatError);
+  EXPECT_THROW(ParseBigInt("1x"), engine::FormatError);
 }
 
 TEST(ObjectExtensionTest, WritesEveryKindTheSameWayEverywhere) {
   using engine::Value;
-  using ObjectExtension::ToStringInvariantCulture;
   EXPECT_EQ(ToStringInvariantCulture(1.5f), "1.5");
   EXPECT_EQ(ToStringInvariantCulture(-3.0), "-3");
   EXPECT_EQ(ToStringInvariantCulture(int16_t{7}), "7");
@@ -73,15 +71,15 @@ TEST(ObjectExtensionTest, WritesEveryKindTheSameWayEverywhere) {
 }
 
 TEST(ColorExtensionsTest, NamesHaveStableColours) {
-  EXPECT_EQ(ColorExtensions::GetHashCode(""), 0);
-  EXPECT_EQ(ColorExtensions::GetHashCode("ab"), 3105);
-  EXPECT_EQ(ColorExtensions::GetHashCode("\u00e9"), 0xe9);
-  EXPECT_EQ(ColorExtensions::GetHashCode("\U0001F600"), 0xD83D * 31 + 0xDE00);
-  EXPECT_EQ(ColorExtensions::GetUniqueColor("", 1, 1), (engine::Color{1, 0, 0}));
-  const engine::Color color = ColorExtensions::GetUniqueColor("inventory", 0.6f, 1);
+  EXPECT_EQ(GetHashCode(""), 0);
+  EXPECT_EQ(GetHashCode("ab"), 3105);
+  EXPECT_EQ(GetHashCode("\u00e9"), 0xe9);
+  EXPECT_EQ(GetHashCode("\U0001F600"), 0xD83D * 31 + 0xDE00);
+  EXPECT_EQ(GetUniqueColor("", 1, 1), (engine::Color{1, 0, 0}));
+  const engine::Color color = GetUniqueColor("inventory", 0.6f, 1);
   EXPECT_EQ(std::max({color.r, color.g, color.b}), 1);
   EXPECT_NEAR(std::min({color.r, color.g, color.b}), 0.4f, 1e-5);
 }
 
 }  // namespace
-}  // namespace Zelkor::Extensions
+}  // namespace vantor

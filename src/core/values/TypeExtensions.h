@@ -2,7 +2,7 @@
 
 #include "engine/types/ValueTypes.h"
 
-namespace Zelkor::Extensions::TypeExtensions {
+namespace vantor {
 
 template <class T>
 struct ListItem {
@@ -17,4 +17,4 @@ constexpr bool IsEngineSerialized() {
   return requires { sizeof(engine::ValueTypeFor<typename ListItem<T>::type>); };
 }
 
-}  // namespace Zelkor::Extensions::TypeExtensions
+}  // namespace vantor

@@ -6,7 +6,7 @@
 #include "engine/base/Error.h"
 #include "engine/base/Random.h"
 
-namespace Zelkor::Extensions {
+namespace vantor {
 
 // What WeightedRandom picks from: anything with a float Weight().
 template <class T>
@@ -82,4 +82,4 @@ class WeightedRandomizer {
   std::vector<Entry> pool;
 };
 
-}  // namespace Zelkor::Extensions
+}  // namespace vantor

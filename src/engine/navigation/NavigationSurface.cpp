@@ -78,7 +78,6 @@ void NavigationSurface::Describe(TypeBuilder& type) {
       .Base<Component>()
       .Field("agentType", &NavigationSurface::_agentType)
       .Field("layers", &NavigationSurface::_layers)
-      .Field("geometry", &NavigationSurface::_geometry)
       .Field("area", &NavigationSurface::_area)
       .Field("settings", &NavigationSurface::_settings);
 }
@@ -128,7 +127,7 @@ void NavigationSurface::EnlargeCrowd() {
 }
 
 Task<> NavigationSurface::Build(int workers) {
-  constexpr float kEverywhere = 1e5f;  // farther away lengths are no longer exact
+  constexpr float kEverywhere = 1e9f;
   return Build(Bounds{{}, {kEverywhere, kEverywhere, kEverywhere}}, workers);
 }
 

@@ -8,6 +8,7 @@
 namespace engine {
 
 class NavigationAgent;
+class NavigationBox;
 class NavigationLink;
 class NavigationModifier;
 class NavigationObstacle;
@@ -21,6 +22,7 @@ class NavigationWorld {
   NavigationWorld();
 
   std::vector<NavigationAgent*> agents;
+  std::vector<NavigationBox*> boxes;
   std::vector<NavigationLink*> links;
   std::vector<NavigationModifier*> modifiers;
   std::vector<NavigationObstacle*> obstacles;

@@ -4,18 +4,19 @@
 
 #include "engine/types/Describe.h"
 
-namespace Zelkor::Analytics {
+namespace vantor {
 
 void AnalyticsAttribute::Describe(engine::TypeBuilder& type) {
-  type.Class<AnalyticsAttribute>().Field("_key", &AnalyticsAttribute::key).Field("_value", &AnalyticsAttribute::value);
+  type.Class<AnalyticsAttribute>("Zelkor.Analytics.AnalyticsAttribute")
+      .Field("_key", &AnalyticsAttribute::key)
+      .Field("_value", &AnalyticsAttribute::value);
 }
 
 void AnalyticsContext::Describe(engine::TypeBuilder& type) {
-  type.Class<AnalyticsContext>().Field("attributes", &AnalyticsContext::attributes);
+  type.Class<AnalyticsContext>("Zelkor.Analytics.AnalyticsContext").Field("attributes", &AnalyticsContext::attributes);
 }
 
-bool ParametersListExtensions::AddParameter(ParametersList& list, std::string_view key, const ParameterValue& value,
-                                            MODE mode) {
+bool AddParameter(ParametersList& list, std::string_view key, const ParameterValue& value, MODE mode) {
   if (!value.text) return false;
   const auto existing = std::ranges::find(list, key, &AnalyticsAttribute::key);
   if (existing != list.end()) {
@@ -27,7 +28,7 @@ bool ParametersListExtensions::AddParameter(ParametersList& list, std::string_vi
   return true;
 }
 
-bool ParametersListExtensions::ContainsParameter(const ParametersList& list, std::string_view key) {
+bool ContainsParameter(const ParametersList& list, std::string_view key) {
   return std::ranges::find(list, key, &AnalyticsAttribute::key) != list.end();
 }
 
@@ -52,4 +53,4 @@ bool AnalyticsContext::IsSame(const AnalyticsContext& other) const {
          });
 }
 
-}  // namespace Zelkor::Analytics
+}  // namespace vantor

@@ -10,7 +10,7 @@ namespace engine {
 class TypeBuilder;
 }
 
-namespace Zelkor::Analytics {
+namespace vantor {
 
 ENGINE_ENUM(MODE, KEEP_EXISTING, KEEP_NEW);
 
@@ -18,7 +18,7 @@ ENGINE_ENUM(MODE, KEEP_EXISTING, KEEP_NEW);
 struct ParameterValue {
   template <class T>
     requires(!std::same_as<T, ParameterValue>)
-  ParameterValue(const T& value) : text(Extensions::ObjectExtension::ToStringInvariantCulture(value)) {}
+  ParameterValue(const T& value) : text(ToStringInvariantCulture(value)) {}
   std::optional<std::string> text;
 };
 
@@ -31,14 +31,10 @@ struct AnalyticsAttribute {
 
 using ParametersList = std::vector<AnalyticsAttribute>;
 
-namespace ParametersListExtensions {
-
 // Adds a parameter at the end. One of the same name goes, unless it has a text and is to be kept. Answers whether the
 // list changed; an absent value and a text that is there already change nothing.
 bool AddParameter(ParametersList& list, std::string_view key, const ParameterValue& value, MODE mode = MODE::KEEP_NEW);
 bool ContainsParameter(const ParametersList& list, std::string_view key);
-
-}  // namespace ParametersListExtensions
 
 // Parameters that a caller hands over with an event:
 //
@@ -58,7 +54,7 @@ class AnalyticsContext {
   void Add(std::initializer_list<Entry> entries);
   void Add(const AnalyticsContext& context);
   bool AddParameter(std::string_view key, const ParameterValue& value, MODE mode = MODE::KEEP_NEW) {
-    return ParametersListExtensions::AddParameter(attributes, key, value, mode);
+    return vantor::AddParameter(attributes, key, value, mode);
   }
   std::optional<std::string> operator[](std::string_view key) const;
   // Whether both have the same parameters, in whatever order.
@@ -69,4 +65,4 @@ class AnalyticsContext {
   ParametersList attributes;
 };
 
-}  // namespace Zelkor::Analytics
+}  // namespace vantor

@@ -9,16 +9,15 @@
 #include "framework/analytics/EventParametersKeys.h"
 #include "framework/analytics/StringHarmonization.h"
 
-namespace Zelkor::Analytics {
+namespace vantor {
 
 using engine::Format;
-using ParametersListExtensions::AddParameter;
-namespace Keys = EventParametersKeys;
+using Keys = EventParametersKeys;
 
 // --- what all have ---
 
 void AnalyticsObject::Describe(engine::TypeBuilder& type) {
-  type.Class<AnalyticsObject>()
+  type.Class<AnalyticsObject>("Zelkor.Analytics.AnalyticsObject")
       .Field("_key", &AnalyticsObject::_key)
       .Field("_parameters", &AnalyticsObject::_parameters)
       .Field("_attributes", &AnalyticsObject::_attributes)
@@ -44,9 +43,9 @@ AnalyticsObject::AnalyticsObject(std::string eventName, const AnalyticsContext& 
 
 void AnalyticsObject::Normalize(bool addEventId) {
   for (AnalyticsAttribute& parameter : _parameters) {
-    parameter.key = StringHarmonization::ToLowerSnakeCase(std::move(parameter.key));
+    parameter.key = ToLowerSnakeCase(std::move(parameter.key));
   }
-  _key = StringHarmonization::ToLowerSnakeCase(std::move(_key));
+  _key = ToLowerSnakeCase(std::move(_key));
   if (addEventId) AddParameter(_parameters, Keys::ID, _id);
   _hasBeenNormalized = true;
 }
@@ -67,7 +66,9 @@ std::string AnalyticsObject::TextWith(std::string_view kind, std::string_view de
 // --- user events ---
 
 void UserEvent::Describe(engine::TypeBuilder& type) {
-  type.Class<UserEvent>().Base<AnalyticsObject>().Field("_eventValue", &UserEvent::_eventValue);
+  type.Class<UserEvent>("Zelkor.Analytics.UserEvent")
+      .Base<AnalyticsObject>()
+      .Field("_eventValue", &UserEvent::_eventValue);
 }
 
 UserEvent::UserEvent(std::string eventName, float eventValue, const AnalyticsContext& context)
@@ -87,7 +88,7 @@ std::string UserEvent::ToString() const { return TextWith("UserEvent", Format("v
 // --- revenue ---
 
 void IapRevenue::Describe(engine::TypeBuilder& type) {
-  type.Class<IapRevenue>()
+  type.Class<IapRevenue>("Zelkor.Analytics.IapRevenue")
       .Field("_transactionId", &IapRevenue::transactionId)
       .Field("_orderId", &IapRevenue::orderId)
       .Field("_funnelId", &IapRevenue::funnelId)
@@ -103,7 +104,7 @@ void IapRevenue::Describe(engine::TypeBuilder& type) {
 }
 
 void IapRevenueEvent::Describe(engine::TypeBuilder& type) {
-  type.Class<IapRevenueEvent>().Base<UserEvent>().Base<IapRevenue>();
+  type.Class<IapRevenueEvent>("Zelkor.Analytics.IapRevenueEvent").Base<UserEvent>().Base<IapRevenue>();
 }
 
 IapRevenueEvent::IapRevenueEvent(IapRevenue purchase, const AnalyticsContext& context)
@@ -114,7 +115,7 @@ std::string IapRevenueEvent::ToString() const {
 }
 
 void AdRevenue::Describe(engine::TypeBuilder& type) {
-  type.Class<AdRevenue>()
+  type.Class<AdRevenue>("Zelkor.Analytics.AdRevenue")
       .Field("_mediationName", &AdRevenue::mediationName)
       .Field("_revenue", &AdRevenue::revenue)
       .Field("_currency", &AdRevenue::currency)
@@ -124,7 +125,7 @@ void AdRevenue::Describe(engine::TypeBuilder& type) {
 }
 
 void AdRevenueEvent::Describe(engine::TypeBuilder& type) {
-  type.Class<AdRevenueEvent>().Base<UserEvent>().Base<AdRevenue>();
+  type.Class<AdRevenueEvent>("Zelkor.Analytics.AdRevenueEvent").Base<UserEvent>().Base<AdRevenue>();
 }
 
 AdRevenueEvent::AdRevenueEvent(std::string eventName, AdRevenue ad, const AnalyticsContext& context)
@@ -137,7 +138,7 @@ std::string AdRevenueEvent::ToString() const {
 // --- conversions and properties ---
 
 void ConversionEvent::Describe(engine::TypeBuilder& type) {
-  type.Class<ConversionEvent>()
+  type.Class<ConversionEvent>("Zelkor.Analytics.ConversionEvent")
       .Base<UserEvent>()
       .Field("_adjustEventToken", &ConversionEvent::_adjustEventToken)
       .Field("_eventName", &ConversionEvent::_eventName);
@@ -152,10 +153,12 @@ std::string ConversionEvent::ToString() const {
   return TextWith("ConversionEvent", Format("adjustEventToken \"{0}\"", _adjustEventToken));
 }
 
-void UserProperties::Describe(engine::TypeBuilder& type) { type.Class<UserProperties>().Base<AnalyticsObject>(); }
+void UserProperties::Describe(engine::TypeBuilder& type) {
+  type.Class<UserProperties>("Zelkor.Analytics.UserProperties").Base<AnalyticsObject>();
+}
 
 std::string UserProperties::ToString() const {
   return "UserProperties with values : \"" + GetParametersString() + "\".";
 }
 
-}  // namespace Zelkor::Analytics
+}  // namespace vantor

@@ -4,7 +4,7 @@
 #include "framework/analytics/AnalyticsContext.h"
 
 // What the analytics centre carries to the providers. Items that wait are stored, by the names of their fields.
-namespace Zelkor::Analytics {
+namespace vantor {
 
 // A name with parameters, which are texts.
 class AnalyticsObject : public engine::Shared {
@@ -120,4 +120,4 @@ class UserProperties : public AnalyticsObject {
   std::string ToString() const override;
 };
 
-}  // namespace Zelkor::Analytics
+}  // namespace vantor

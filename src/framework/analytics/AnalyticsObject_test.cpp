@@ -5,10 +5,8 @@
 #include "engine/base/Testing.h"
 #include "framework/analytics/StringHarmonization.h"
 
-namespace Zelkor::Analytics {
+namespace vantor {
 namespace {
-
-using ParametersListExtensions::AddParameter;
 
 std::string TextOf(const ParametersList& list) {
   std::string text;
@@ -38,7 +36,6 @@ TEST(AnalyticsContextTest, AParameterReplacesWhatHasItsName) {
 }
 
 TEST(AnalyticsObjectTest, NamesAreInLowerSnakeCase) {
-  using StringHarmonization::ToLowerSnakeCase;
   EXPECT_EQ(ToLowerSnakeCase("Open Menu-2"), "open_menu-2");
   engine::TestApp test;
   UserEvent event("Level End", 2, {{"Score", 1}, {"score", 2}});
@@ -73,4 +70,4 @@ TEST(AnalyticsObjectTest, TellsWhatItIs) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Analytics
+}  // namespace vantor

@@ -13,27 +13,25 @@
 #include "framework/analytics/UserPropertiesController.h"
 #include "framework/time/SessionEvents.h"
 
-namespace Zelkor::Analytics {
+namespace vantor {
 
-using namespace ServicesManagerNS;
 using engine::New;
 using engine::Task;
-using Extensions::TasksExtensions::HandleBackgroundException;
-using Logging::ZelLog;
-using SessionEventsNS::SessionEvents;
 
-void AnalyticsService::Describe(engine::TypeBuilder& type) { type.Class<AnalyticsService>().Base<IService>(); }
+void AnalyticsService::Describe(engine::TypeBuilder& type) {
+  type.Class<AnalyticsService>("Zelkor.Analytics.AnalyticsService").Base<IService>();
+}
 
 AnalyticsService::AnalyticsService()
-    : _userEventsController(New<Controllers::UserEventsController>(*this, "AnalyticsCenter.PendingUserEvents",
-                                                                   &AnalyticsService::OnEvent)),
-      _iapRevenueEventsController(New<Controllers::EventsController<IapRevenueEvent>>(
-          *this, "AnalyticsCenter.PendingIapEvents", &AnalyticsService::OnIapRevenue)),
-      _adRevenueEventsController(New<Controllers::EventsController<AdRevenueEvent>>(
-          *this, "AnalyticsCenter.PendingAdEvents", &AnalyticsService::OnAdRevenue)),
-      _conversionEventsController(New<Controllers::EventsController<ConversionEvent>>(
+    : _userEventsController(
+          New<UserEventsController>(*this, "AnalyticsCenter.PendingUserEvents", &AnalyticsService::OnEvent)),
+      _iapRevenueEventsController(New<EventsController<IapRevenueEvent>>(*this, "AnalyticsCenter.PendingIapEvents",
+                                                                         &AnalyticsService::OnIapRevenue)),
+      _adRevenueEventsController(New<EventsController<AdRevenueEvent>>(*this, "AnalyticsCenter.PendingAdEvents",
+                                                                       &AnalyticsService::OnAdRevenue)),
+      _conversionEventsController(New<EventsController<ConversionEvent>>(
           *this, "AnalyticsCenter.PendingConversionEvents", &AnalyticsService::OnConversionEvent)),
-      _userPropertiesController(New<Controllers::UserPropertiesController>(*this, "AnalyticsCenter.UserProperties")) {
+      _userPropertiesController(New<UserPropertiesController>(*this, "AnalyticsCenter.UserProperties")) {
   _waitForFocusTcs.SetResult();
 }
 AnalyticsService::~AnalyticsService() = default;
@@ -41,7 +39,7 @@ AnalyticsService::~AnalyticsService() = default;
 // --- start and reset ---
 
 std::vector<const engine::TypeInfo*> AnalyticsService::GetDependencyClasses() const {
-  return ServiceTypes<DataCacheLocalNS::DataCacheLocal>();
+  return ServiceTypes<DataCacheLocal>();
 }
 
 Task<ServiceInitializationResponse> AnalyticsService::AsyncInit() {
@@ -177,9 +175,9 @@ const std::string& AnalyticsService::SystemSessionId() {
 
 bool AnalyticsService::IsFreshInstall() {
   struct Kept {
-    bool isFresh = !std::filesystem::exists(DataCacheLocalNS::FileStorage::StoragePath());
+    bool isFresh = !std::filesystem::exists(FileStorage::StoragePath());
   };
   return engine::App::Current().Static<Kept>().isFresh;
 }
 
-}  // namespace Zelkor::Analytics
+}  // namespace vantor

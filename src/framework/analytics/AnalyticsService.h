@@ -4,7 +4,7 @@
 #include "core/values/OrderedMap.h"
 #include "framework/analytics/AnalyticsContext.h"
 
-namespace Zelkor::Analytics {
+namespace vantor {
 
 class AdRevenueEvent;
 class AnalyticsObject;
@@ -14,12 +14,10 @@ class UserEvent;
 class UserProperties;
 struct AdRevenue;
 struct IapRevenue;
-namespace Controllers {
 template <class T>
 class EventsController;
 class UserEventsController;
 class UserPropertiesController;
-}  // namespace Controllers
 
 struct AnalyticsCenterVersion {
   static constexpr const char* Version = "7.7.0-preview-expose-user-properties.2";
@@ -29,9 +27,9 @@ struct AnalyticsCenterVersion {
 // services add, and goes to the providers: at once, or when the focus has returned. Until then it is stored, so that it
 // outlives the program. A user event from before the end of the start-up also leaves early, as a marked copy.
 class AnalyticsService : public engine::Shared,
-                         public ServicesManagerNS::IService,
-                         public ServicesManagerNS::IServiceWithDependencies,
-                         public ServicesManagerNS::IInitSensitiveService {
+                         public IService,
+                         public IServiceWithDependencies,
+                         public IInitSensitiveService {
  public:
   static constexpr const char* kEmitter = "AnalyticsService";
   static void Describe(engine::TypeBuilder& type);
@@ -46,7 +44,7 @@ class AnalyticsService : public engine::Shared,
   void SendAdEvent(std::string eventName, AdRevenue ad, const AnalyticsContext& context = {});
   void SendConversionEvent(std::string adjustEventToken, std::string eventName, const AnalyticsContext& context = {});
   void SetUserProperty(std::string propertyName, ParameterValue propertyValue);
-  const engine::Ptr<Analytics::UserProperties>& UserProperties() const;
+  const engine::Ptr<vantor::UserProperties>& UserProperties() const;
 
   // --- for services that know something about every event ---
 
@@ -73,7 +71,7 @@ class AnalyticsService : public engine::Shared,
   ProviderEvent<IapRevenueEvent> OnIapRevenue;
   ProviderEvent<AdRevenueEvent> OnAdRevenue;
   ProviderEvent<ConversionEvent> OnConversionEvent;
-  ProviderEvent<Analytics::UserProperties> OnUserProperty;  // all of them, after each change
+  ProviderEvent<vantor::UserProperties> OnUserProperty;  // all of them, after each change
   // The early copies since this service started.
   const std::vector<engine::Ptr<UserEvent>>& EarlyUserEvents() const;
 
@@ -86,7 +84,7 @@ class AnalyticsService : public engine::Shared,
   // --- for the start-up ---
 
   std::vector<const engine::TypeInfo*> GetDependencyClasses() const override;
-  engine::Task<ServicesManagerNS::ServiceInitializationResponse> AsyncInit() override;
+  engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override;
 
   // --- for the controllers ---
@@ -101,11 +99,11 @@ class AnalyticsService : public engine::Shared,
   void OnFocusChanged(bool focusIsOn);
   void OnServicesInitialized();
 
-  engine::Ptr<Controllers::UserEventsController> _userEventsController;
-  engine::Ptr<Controllers::EventsController<IapRevenueEvent>> _iapRevenueEventsController;
-  engine::Ptr<Controllers::EventsController<AdRevenueEvent>> _adRevenueEventsController;
-  engine::Ptr<Controllers::EventsController<ConversionEvent>> _conversionEventsController;
-  engine::Ptr<Controllers::UserPropertiesController> _userPropertiesController;
+  engine::Ptr<UserEventsController> _userEventsController;
+  engine::Ptr<EventsController<IapRevenueEvent>> _iapRevenueEventsController;
+  engine::Ptr<EventsController<AdRevenueEvent>> _adRevenueEventsController;
+  engine::Ptr<EventsController<ConversionEvent>> _conversionEventsController;
+  engine::Ptr<UserPropertiesController> _userPropertiesController;
   OrderedMap<std::string, ContextSetter> _eventContextSetters, _userPropertyContextSetters;
 
   std::vector<engine::Task<>> _locks;
@@ -113,4 +111,4 @@ class AnalyticsService : public engine::Shared,
   engine::TaskCompletionSource<> _waitForFocusTcs, _waitForServicesManagerInit;
 };
 
-}  // namespace Zelkor::Analytics
+}  // namespace vantor

@@ -20,10 +20,9 @@
 #include "framework/time/SessionEvents.h"
 #include "framework/time/Types.h"
 
-namespace Zelkor::Analytics {
+namespace vantor {
 namespace {
 
-using namespace ServicesManagerNS;
 using engine::Ptr;
 using Names = std::vector<std::string>;
 
@@ -106,9 +105,8 @@ std::string ParameterOf(const AnalyticsObject& item, std::string_view key) {
 
 TEST_F(AnalyticsServiceTest, EventsOfTheStartUpLeaveEarlyAndOnceMore) {
   Program run(folder);
-  run.centre->AddEventContextSetter("Map", [](AnalyticsObject& item) {
-    ParametersListExtensions::AddParameter(item.Parameters(), "Place", "hills");
-  });
+  run.centre->AddEventContextSetter("Map",
+                                    [](AnalyticsObject& item) { AddParameter(item.Parameters(), "Place", "hills"); });
   run.centre->SendEvent("Open Shop", 2.5f, {{"tab", 1}});
   run.test.Frames();
   const auto early = run.recorder->early.back();
@@ -131,7 +129,7 @@ TEST_F(AnalyticsServiceTest, EventsOfTheStartUpLeaveEarlyAndOnceMore) {
   EXPECT_EQ(ParameterOf(*event, "is_fresh_install"), "True");
 
   const size_t count = run.recorder->early.size();
-  SessionEventsNS::SessionEvents::TriggerSessionRestart("background_timeout");
+  SessionEvents::TriggerSessionRestart("background_timeout");
   EXPECT_EQ(ParameterOf(*run.recorder->events.back(), "session_start_reason"), "background_timeout");
   EXPECT_EQ(run.recorder->Take(), Names{"session_start"});
   EXPECT_EQ(run.recorder->early.size(), count);
@@ -144,7 +142,7 @@ TEST_F(AnalyticsServiceTest, WhatASuddenEndLeftGoesAtTheNextStart) {
     run.test.app.SetFocus(false);
     run.centre->SendEvent("damaged");
     run.centre->SendIapEvent({.productId = "gems", .unitPrice = 0.99, .quantity = 2}, {{"place", "shop"}});
-    ServicesManager::Instance().GetService<DataCacheLocalNS::DataCacheLocal>()->Save();
+    ServicesManager::Instance().GetService<DataCacheLocal>()->Save();
     std::filesystem::copy(folder / "data", folder / "killed now", std::filesystem::copy_options::recursive);
   }
   std::filesystem::remove_all(folder / "data");
@@ -159,7 +157,7 @@ TEST_F(AnalyticsServiceTest, WhatASuddenEndLeftGoesAtTheNextStart) {
   EXPECT_TRUE(run.test.Logged("an event that nobody can read", engine::LogKind::Exception));
   run.FinishStart();
   EXPECT_EQ(run.recorder->Take().at(1), "session_start");
-  const auto store = ServicesManager::Instance().GetService<DataCacheLocalNS::DataCacheLocal>();
+  const auto store = ServicesManager::Instance().GetService<DataCacheLocal>();
   EXPECT_EQ(store->GetStringFromFile("AnalyticsCenter.PendingIapEvents"), R"({"value":[]})");
 }
 
@@ -201,7 +199,7 @@ TEST_F(AnalyticsServiceTest, ARestartSendsWhatWaitsOnce) {
   Names names = run.recorder->Take();
   EXPECT_EQ(std::ranges::count(names, "waits"), 1);
   EXPECT_EQ(names.back(), "goes_on");
-  const auto store = ServicesManager::Instance().GetService<DataCacheLocalNS::DataCacheLocal>();
+  const auto store = ServicesManager::Instance().GetService<DataCacheLocal>();
   EXPECT_EQ(store->GetStringFromFile("AnalyticsCenter.PendingUserEvents"), R"({"value":[]})");
 }
 
@@ -213,7 +211,7 @@ TEST_F(AnalyticsServiceTest, ARestartKnowsOnlyThePlayerWhoIsStored) {
     ServicesInitializer::Instance()->ResetAllServices();
     run.FinishStart();
     EXPECT_EQ(ParameterOf(*run.centre->UserProperties(), "coins"), coins);
-    ServicesManager::Instance().GetService<DataCacheLocalNS::DataCacheLocal>()->DeleteDataCache();
+    ServicesManager::Instance().GetService<DataCacheLocal>()->DeleteDataCache();
   }
 }
 
@@ -258,4 +256,4 @@ TEST_F(AnalyticsServiceTest, PropertiesLeaveTogether) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Analytics
+}  // namespace vantor

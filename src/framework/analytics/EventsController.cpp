@@ -3,7 +3,7 @@
 #include "engine/system/Preferences.h"
 #include "framework/analytics/EventParametersKeys.h"
 
-namespace Zelkor::Analytics::Controllers {
+namespace vantor {
 
 void UserEventsController::Start() {
   _earlyAnalyticItems.clear();
@@ -11,7 +11,7 @@ void UserEventsController::Start() {
 }
 
 engine::Task<> UserEventsController::Send(engine::Ptr<UserEvent> item) {
-  const auto& services = ServicesManagerNS::ServicesManager::Instance();
+  const auto& services = ServicesManager::Instance();
   if (!services.IsInitialized()) {
     co_await services.WaitForService<AnalyticsService>();
     SendEarlyCopy(*item);
@@ -20,7 +20,6 @@ engine::Task<> UserEventsController::Send(engine::Ptr<UserEvent> item) {
 }
 
 void UserEventsController::SendEarlyCopy(const UserEvent& item) {
-  using ParametersListExtensions::AddParameter;
   // The maker's own people play too, and are told apart.
   const bool isZelkorer = engine::Preferences::Current().GetInt("IS_ZELKOR_USER") > 0;
   const engine::Ptr<UserEvent> early = item.Clone();
@@ -31,4 +30,4 @@ void UserEventsController::SendEarlyCopy(const UserEvent& item) {
   _analytics->OnEarlyEvent.Raise(early);
 }
 
-}  // namespace Zelkor::Analytics::Controllers
+}  // namespace vantor

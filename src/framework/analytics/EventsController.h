@@ -8,7 +8,7 @@
 #include "framework/analytics/AnalyticsService.h"
 #include "framework/storage/DataCacheLocal.h"
 
-namespace Zelkor::Analytics::Controllers {
+namespace vantor {
 
 // The way of one kind of events through the centre. Those under way are stored, so that the next start sends what a
 // sudden end left.
@@ -26,8 +26,7 @@ class EventsController : public engine::Shared {
     if (_analyticItems->empty()) return;
     for (const engine::Ptr<T>& item : std::exchange(*_analyticItems, {})) {
       item ? TriggerEvent(item)
-           : Logging::ZelLog::Error(AnalyticsService::kEmitter,
-                                    "An event stored under " + _dataCacheKey + " is damaged.");
+           : ZelLog::Error(AnalyticsService::kEmitter, "An event stored under " + _dataCacheKey + " is damaged.");
     }
     Store();
   }
@@ -53,7 +52,7 @@ class EventsController : public engine::Shared {
   void TriggerEvent(const engine::Ptr<T>& item) const { ((*_analytics).*_event).Raise(item); }
   void Store() { _dataCache->SetObject(_dataCacheKey, _analyticItems); }
 
-  ServicesManagerNS::CachedService<DataCacheLocalNS::DataCacheLocal> _dataCache;
+  CachedService<DataCacheLocal> _dataCache;
   std::string _dataCacheKey;
   Event AnalyticsService::* _event;
   std::shared_ptr<Items> _analyticItems;
@@ -72,4 +71,4 @@ class UserEventsController : public EventsController<UserEvent> {
   std::vector<engine::Ptr<UserEvent>> _earlyAnalyticItems;
 };
 
-}  // namespace Zelkor::Analytics::Controllers
+}  // namespace vantor

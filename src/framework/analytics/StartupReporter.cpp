@@ -2,10 +2,7 @@
 
 #include "framework/analytics/AnalyticsService.h"
 
-namespace Zelkor::Analytics {
-
-using ServicesManagerNS::ServicesManager;
-using ServicesManagerNS::ServiceStatus;
+namespace vantor {
 
 void StartupReporter::StartupBegins() { AnalyticsService::IsFreshInstall(); }
 
@@ -24,4 +21,4 @@ bool StartupReporter::SendEvent(std::string name, Parameters parameters) {
   return true;
 }
 
-}  // namespace Zelkor::Analytics
+}  // namespace vantor

@@ -2,9 +2,9 @@
 
 #include <string>
 
-namespace Zelkor::Analytics::StringHarmonization {
+namespace vantor {
 
 // "Open menu" becomes "open_menu". Other signs stay.
 std::string ToLowerSnakeCase(std::string text);
 
-}  // namespace Zelkor::Analytics::StringHarmonization
+}  // namespace vantor

@@ -3,4 +3,8 @@
 #include "engine/types/Type.h"
 #include "framework/analytics/AnalyticsService.h"
 
-void Zelkor::RegisterAnalyticsTypes() { engine::TypeRegistry::Current().Add<Analytics::AnalyticsService>(); }
+namespace vantor {
+
+void RegisterAnalyticsTypes() { engine::TypeRegistry::Current().Add<AnalyticsService>(); }
+
+}  // namespace vantor

@@ -3,19 +3,19 @@
 #include "core/async/TasksExtensions.h"
 #include "framework/analytics/StringHarmonization.h"
 
-namespace Zelkor::Analytics::Controllers {
+namespace vantor {
 
 using engine::Task;
 
 void UserPropertiesController::Start() {
   _userProperties = _dataCache->GetObject<UserProperties>(_dataCacheKey);
   if (!_userProperties) _userProperties = engine::New<UserProperties>();
-  Extensions::TasksExtensions::HandleBackgroundException(TriggerUserPropertyOnceWhenReady());
+  HandleBackgroundException(TriggerUserPropertyOnceWhenReady());
 }
 
 Task<> UserPropertiesController::Send(std::string key, ParameterValue value) {
-  key = StringHarmonization::ToLowerSnakeCase(std::move(key));
-  if (!ParametersListExtensions::AddParameter(_userProperties->Parameters(), key, value)) co_return;
+  key = ToLowerSnakeCase(std::move(key));
+  if (!AddParameter(_userProperties->Parameters(), key, value)) co_return;
   _analytics->NormalizeUserProperty(*_userProperties);
   _dataCache->SetObject(_dataCacheKey, _userProperties);
   co_await TriggerUserPropertyOnceWhenReady();
@@ -34,4 +34,4 @@ Task<> UserPropertiesController::TriggerWhenReady() {
   _analytics->OnUserProperty.Raise(_userProperties);
 }
 
-}  // namespace Zelkor::Analytics::Controllers
+}  // namespace vantor

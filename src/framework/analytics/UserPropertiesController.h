@@ -5,7 +5,7 @@
 #include "framework/analytics/AnalyticsService.h"
 #include "framework/storage/DataCacheLocal.h"
 
-namespace Zelkor::Analytics::Controllers {
+namespace vantor {
 
 // Keeps what is known of the player, and tells the providers all of it after a change: once for all changes that came
 // while nothing could leave.
@@ -24,10 +24,10 @@ class UserPropertiesController : public engine::Shared {
   engine::Task<> TriggerWhenReady();
 
   engine::Ref<AnalyticsService> _analytics;
-  ServicesManagerNS::CachedService<DataCacheLocalNS::DataCacheLocal> _dataCache;
+  CachedService<DataCacheLocal> _dataCache;
   std::string _dataCacheKey;
   engine::Ptr<UserProperties> _userProperties;
   engine::Task<> _waitingTrigger;
 };
 
-}  // namespace Zelkor::Analytics::Controllers
+}  // namespace vantor

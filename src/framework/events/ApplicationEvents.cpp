@@ -2,10 +2,11 @@
 
 #include "engine/types/Describe.h"
 
-namespace Game::Core::ApplicationEvents {
+namespace vantor {
 
 void ApplicationEventsController::Describe(engine::TypeBuilder& type) {
-  type.Class<ApplicationEventsController>().Base<engine::Component>();
+  type.Class<ApplicationEventsController>("Game.Core.ApplicationEvents.ApplicationEventsController")
+      .Base<engine::Component>();
 }
 
 void ApplicationEventsController::OnWake() {
@@ -19,4 +20,4 @@ void ApplicationEventsController::ActiveSceneChanged(const engine::Ptr<engine::S
   Raise(OnApplicationActiveSceneChangedEvent{to->Name()});
 }
 
-}  // namespace Game::Core::ApplicationEvents
+}  // namespace vantor

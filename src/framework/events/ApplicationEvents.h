@@ -3,7 +3,7 @@
 #include "engine/scene/Scene.h"
 #include "framework/events/EventDispatcherService.h"
 
-namespace Game::Core::ApplicationEvents {
+namespace vantor {
 
 struct OnApplicationQuitEvent {};
 struct OnApplicationPauseEvent {
@@ -27,7 +27,7 @@ class ApplicationEventsController : public engine::Component {
   void Raise(const T& event) {
     if (const auto& bus = _eventDispatcher.TryCache()) bus->Raise(event);
   }
-  Zelkor::ServicesManagerNS::CachedService<EventDispatching::EventDispatcherService> _eventDispatcher;
+  CachedService<EventDispatcherService> _eventDispatcher;
 };
 
-}  // namespace Game::Core::ApplicationEvents
+}  // namespace vantor

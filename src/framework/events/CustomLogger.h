@@ -6,7 +6,7 @@
 #include "engine/base/Shared.h"
 #include "engine/types/Enum.h"
 
-namespace Zelkor::Utils {
+namespace vantor {
 
 ENGINE_ENUM(LogLevel, None, Debug, Warning, Error, Exception);
 
@@ -45,4 +45,4 @@ class EngineLogger : public ACustomLogger {
   void LogExceptionInternal(const std::exception_ptr& exception) override;
 };
 
-}  // namespace Zelkor::Utils
+}  // namespace vantor

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-namespace Zelkor::Utils {
+namespace vantor {
 
 EventDispatcher::EventDispatcher(engine::Ptr<ACustomLogger> logger)
     : _logger(logger ? std::move(logger) : engine::Ptr<ACustomLogger>(engine::New<EngineLogger>())) {}
@@ -67,4 +67,4 @@ void EventDispatcher::Clear() {
   _processingEvents = 0;
 }
 
-}  // namespace Zelkor::Utils
+}  // namespace vantor

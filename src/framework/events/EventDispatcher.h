@@ -5,7 +5,7 @@
 #include "engine/base/Event.h"
 #include "framework/events/CustomLogger.h"
 
-namespace Zelkor::Utils {
+namespace vantor {
 
 // A table of listeners by event class. An event is a plain object of its own class, and reaches exactly the listeners
 // of that class, in the order in which they registered. One that throws is logged and the others run. What is added or
@@ -122,4 +122,4 @@ class EventDispatcher : public engine::Shared {
   engine::Ptr<ACustomLogger> _logger;
 };
 
-}  // namespace Zelkor::Utils
+}  // namespace vantor

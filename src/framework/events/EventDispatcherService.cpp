@@ -2,12 +2,10 @@
 
 #include "engine/types/Describe.h"
 
-namespace EventDispatching {
-
-using namespace Zelkor::ServicesManagerNS;
+namespace vantor {
 
 void EventDispatcherService::Describe(engine::TypeBuilder& type) {
-  type.Class<EventDispatcherService>().Base<IService>();
+  type.Class<EventDispatcherService>("EventDispatching.EventDispatcherService").Base<IService>();
 }
 
 engine::Task<ServiceInitializationResponse> EventDispatcherService::AsyncInit() {
@@ -20,4 +18,4 @@ void EventDispatcherService::ResetService() {
   if (const auto dispatcher = std::exchange(_dispatcher, {})) dispatcher->Dispose();
 }
 
-}  // namespace EventDispatching
+}  // namespace vantor

@@ -3,16 +3,16 @@
 #include "core/services/ServicesManager.h"
 #include "framework/events/EventDispatcher.h"
 
-namespace EventDispatching {
+namespace vantor {
 
 // The global event bus, through which features talk that don't know each other. Before its initialisation and after its
 // reset there is no bus: nothing is registered, and raised events reach nobody.
-class EventDispatcherService : public engine::Shared, public Zelkor::ServicesManagerNS::IService {
+class EventDispatcherService : public engine::Shared, public IService {
  public:
-  using Dispatcher = Zelkor::Utils::EventDispatcher;
+  using Dispatcher = vantor::EventDispatcher;
   static void Describe(engine::TypeBuilder& type);
 
-  engine::Task<Zelkor::ServicesManagerNS::ServiceInitializationResponse> AsyncInit() override;
+  engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override;
 
   const engine::Ptr<Dispatcher>& EventDispatcher() const noexcept { return _dispatcher; }
@@ -47,4 +47,4 @@ class EventDispatcherService : public engine::Shared, public Zelkor::ServicesMan
   engine::Ptr<Dispatcher> _dispatcher;
 };
 
-}  // namespace EventDispatching
+}  // namespace vantor

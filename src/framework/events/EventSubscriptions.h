@@ -2,7 +2,7 @@
 
 #include "framework/events/EventDispatcherService.h"
 
-namespace Game::Core::Subscriptions {
+namespace vantor {
 
 class IEventSubscription : public engine::Shared {
  public:
@@ -13,8 +13,8 @@ class IEventSubscription : public engine::Shared {
 template <class T>
 class EventSubscription : public IEventSubscription {
  public:
-  using Listener = Zelkor::Utils::EventDispatcher::Listener<T>;
-  EventSubscription(engine::Ptr<Zelkor::Utils::EventDispatcher> dispatcher, Listener action)
+  using Listener = EventDispatcher::Listener<T>;
+  EventSubscription(engine::Ptr<EventDispatcher> dispatcher, Listener action)
       : _dispatcher(std::move(dispatcher)), _action(std::move(action)) {
     _dispatcher->template AddListener<T>(_action);
   }
@@ -23,7 +23,7 @@ class EventSubscription : public IEventSubscription {
   }
 
  private:
-  engine::Ptr<Zelkor::Utils::EventDispatcher> _dispatcher;
+  engine::Ptr<EventDispatcher> _dispatcher;
   Listener _action;
 };
 
@@ -36,8 +36,7 @@ class EventSubscriptions {
   ~EventSubscriptions() { Clear(); }
 
   template <class T>
-  void Subscribe(engine::Ptr<Zelkor::Utils::EventDispatcher> dispatcher,
-                 typename EventSubscription<T>::Listener action) {
+  void Subscribe(engine::Ptr<EventDispatcher> dispatcher, typename EventSubscription<T>::Listener action) {
     if (!dispatcher) return;  // without a bus there is nothing to hear
     _subscriptions.push_back(engine::New<EventSubscription<T>>(std::move(dispatcher), std::move(action)));
   }
@@ -66,13 +65,13 @@ class DefaultEventSubscriptions : public EventSubscriptions {
   }
 
  private:
-  Zelkor::ServicesManagerNS::CachedService<EventDispatching::EventDispatcherService> _dispatcherService;
+  CachedService<EventDispatcherService> _dispatcherService;
 };
 
 // Subscriptions to a given bus.
 class ServiceEventSubscriptions : public EventSubscriptions {
  public:
-  explicit ServiceEventSubscriptions(engine::Ref<EventDispatching::EventDispatcherService> service)
+  explicit ServiceEventSubscriptions(engine::Ref<EventDispatcherService> service)
       : _dispatcherService(std::move(service)) {}
   template <class T>
   void Subscribe(typename EventSubscription<T>::Listener action) {
@@ -86,7 +85,7 @@ class ServiceEventSubscriptions : public EventSubscriptions {
   }
 
  private:
-  engine::Ref<EventDispatching::EventDispatcherService> _dispatcherService;
+  engine::Ref<EventDispatcherService> _dispatcherService;
 };
 
-}  // namespace Game::Core::Subscriptions
+}  // namespace vantor

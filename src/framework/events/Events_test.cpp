@@ -9,11 +9,11 @@
 #include "framework/events/Managers.h"
 #include "framework/events/Tokens.h"
 
+namespace vantor {
+
 namespace {
 
 using namespace engine;
-using namespace Zelkor::ServicesManagerNS;
-using Zelkor::Utils::EventDispatcher;
 
 struct Shot {
   virtual ~Shot() = default;
@@ -88,8 +88,8 @@ TEST_F(EventDispatcherTest, ChangesWaitForTheOutermostRaise) {
 }
 
 TEST_F(EventDispatcherTest, SubscriptionsEndTogether) {
-  const auto bus = Serve<EventDispatching::EventDispatcherService>(test);
-  Game::Core::Subscriptions::DefaultEventSubscriptions subscriptions;
+  const auto bus = Serve<EventDispatcherService>(test);
+  DefaultEventSubscriptions subscriptions;
   subscriptions.Subscribe(a.Get(), &Gunner::OnShot);
   subscriptions.Subscribe(a.Get(), &Gunner::OnReload);
   bus->Raise<Shot>();
@@ -104,7 +104,6 @@ TEST_F(EventDispatcherTest, SubscriptionsEndTogether) {
 }
 
 TEST(TokensTest, StateIsOnWhileATokenLives) {
-  using namespace Game::Core::Tokens;
   std::vector<bool> states;
   TokenFactory factory([&](bool on) { states.push_back(on); });
   const auto a = factory.RequestToken(), b = factory.RequestToken();
@@ -127,13 +126,12 @@ TEST(TokensTest, StateIsOnWhileATokenLives) {
   EXPECT_EQ(changes, (std::vector<int>{1, 1, 0, 3, 2, 0, 2, 0, 1, 0, 0, 2}));
 }
 
-class PoolManager : public Game::Core::Managers::AManager {
+class PoolManager : public AManager {
  public:
   static void Describe(TypeBuilder& type) { type.Class<PoolManager>().Base<AManager>(); }
 };
 
 TEST(ManagersTest, AreFoundInTheActiveSceneWhileEnabled) {
-  using namespace Game::Core::Managers;
   TestApp test;
   const auto locator = Serve<ManagersLocatorService>(test);
   CachedManager<PoolManager> cached;
@@ -153,12 +151,11 @@ TEST(ManagersTest, AreFoundInTheActiveSceneWhileEnabled) {
 }
 
 TEST(ApplicationEventsTest, ReachTheBus) {
-  using namespace Game::Core::ApplicationEvents;
   TestApp test;
   SceneObject::Create("controller")->Add<ApplicationEventsController>();
   test.Frames();
   test.app.SetPaused(true);  // without a bus nobody hears it
-  const auto bus = Serve<EventDispatching::EventDispatcherService>(test);
+  const auto bus = Serve<EventDispatcherService>(test);
   std::string heard;
   bus->AddListener<OnApplicationPauseEvent>([&](const auto& event) { heard += event.isPaused ? "pause " : "resume "; });
   bus->AddListener<OnApplicationActiveSceneChangedEvent>([&](const auto& event) { heard += event.sceneName + " "; });
@@ -170,3 +167,5 @@ TEST(ApplicationEventsTest, ReachTheBus) {
 }
 
 }  // namespace
+
+}  // namespace vantor

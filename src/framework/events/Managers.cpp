@@ -3,11 +3,11 @@
 #include "engine/base/LogConsole.h"
 #include "engine/types/Describe.h"
 
-namespace Game::Core::Managers {
+namespace vantor {
 
-using namespace Zelkor::ServicesManagerNS;
-
-void AManager::Describe(engine::TypeBuilder& type) { type.Class<AManager>().Base<engine::Component>(); }
+void AManager::Describe(engine::TypeBuilder& type) {
+  type.Class<AManager>("Game.Core.Managers.AManager").Base<engine::Component>();
+}
 
 void AManager::OnEnable() {
   if (const auto& locator = _managersLocatorService.TryCache()) locator->Register(*this);
@@ -17,7 +17,7 @@ void AManager::OnDisable() {
 }
 
 void ManagersLocatorService::Describe(engine::TypeBuilder& type) {
-  type.Class<ManagersLocatorService>().Base<IService>();
+  type.Class<ManagersLocatorService>("Game.Core.Managers.ManagersLocatorService").Base<IService>();
 }
 
 engine::Task<ServiceInitializationResponse> ManagersLocatorService::AsyncInit() {
@@ -53,4 +53,4 @@ void ManagersLocatorService::ThrowNotFound(const engine::TypeInfo& type) {
   throw engine::KeyNotFoundError("Manager of type " + std::string(type.ShortName()) + " not found");
 }
 
-}  // namespace Game::Core::Managers
+}  // namespace vantor

@@ -6,7 +6,7 @@
 #include "core/services/ServicesManager.h"
 #include "engine/scene/Scene.h"
 
-namespace Game::Core::Managers {
+namespace vantor {
 
 class ManagersLocatorService;
 
@@ -19,14 +19,14 @@ class AManager : public engine::Component {
   void OnDisable() final;
 
  private:
-  Zelkor::ServicesManagerNS::CachedService<ManagersLocatorService> _managersLocatorService;
+  CachedService<ManagersLocatorService> _managersLocatorService;
 };
 
 // Finds the managers of the active scene, by their exact class.
-class ManagersLocatorService : public engine::Shared, public Zelkor::ServicesManagerNS::IService {
+class ManagersLocatorService : public engine::Shared, public IService {
  public:
   static void Describe(engine::TypeBuilder& type);
-  engine::Task<Zelkor::ServicesManagerNS::ServiceInitializationResponse> AsyncInit() override;
+  engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override { _sceneManagers.clear(); }
 
   // The first manager of a class in a scene stays; a second one is told to the log.
@@ -69,8 +69,8 @@ class CachedManager {
   explicit operator bool() const { return static_cast<bool>(Cache()); }
 
  private:
-  Zelkor::ServicesManagerNS::CachedService<ManagersLocatorService> _managersLocatorService;
+  CachedService<ManagersLocatorService> _managersLocatorService;
   mutable engine::Ref<T> _cache;
 };
 
-}  // namespace Game::Core::Managers
+}  // namespace vantor

@@ -1,6 +1,6 @@
 #include "framework/events/Tokens.h"
 
-namespace Game::Core::Tokens {
+namespace vantor {
 
 class TokenSet::InternalToken : public IToken {
  public:
@@ -37,4 +37,4 @@ void TokenSet::Clear() {
   for (const auto& token : std::vector(_tokens)) token->Dispose();
 }
 
-}  // namespace Game::Core::Tokens
+}  // namespace vantor

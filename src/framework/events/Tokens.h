@@ -7,7 +7,7 @@
 
 // A token is a claim on a shared state: while one is alive the state is on, and it goes off when the last one is
 // disposed. Whoever asked for a token disposes it; nobody else needs to count.
-namespace Game::Core::Tokens {
+namespace vantor {
 
 class IToken : public engine::Shared {
  public:
@@ -107,4 +107,4 @@ class TokenContainer : public IToken {
   std::vector<engine::Ptr<IToken>> _tokens;
 };
 
-}  // namespace Game::Core::Tokens
+}  // namespace vantor

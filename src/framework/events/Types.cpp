@@ -3,8 +3,10 @@
 #include "framework/events/ApplicationEvents.h"
 #include "framework/events/Managers.h"
 
-void Game::Core::RegisterEventsTypes() {
-  engine::TypeRegistry::Current()
-      .Add<EventDispatching::EventDispatcherService, Managers::ManagersLocatorService,
-           ApplicationEvents::ApplicationEventsController>();
+namespace vantor {
+
+void RegisterEventsTypes() {
+  engine::TypeRegistry::Current().Add<EventDispatcherService, ManagersLocatorService, ApplicationEventsController>();
 }
+
+}  // namespace vantor

@@ -3,7 +3,7 @@
 #include "core/async/TasksExtensions.h"
 #include "engine/scene/Scene.h"
 
-namespace Zelkor::Utils {
+namespace vantor {
 
 CoroutineRunner::CoroutineRunner() {
   const auto object = engine::SceneObject::Create("CoroutineRunner");
@@ -15,7 +15,7 @@ engine::TaskBase CoroutineRunner::StartCoroutine(const engine::Shared* requester
   if (requester == nullptr || !_runner) return {};
   std::erase_if(_running, [](const Running& running) { return running.routine.IsCompleted(); });
   const engine::TaskBase started = _runner->StartRoutine(routine);
-  Extensions::TasksExtensions::HandleBackgroundException(started);
+  HandleBackgroundException(started);
   _running.push_back({requester, started});
   return started;
 }
@@ -50,4 +50,4 @@ void CoroutineRunner::Dispose() {
   }
 }
 
-}  // namespace Zelkor::Utils
+}  // namespace vantor

@@ -6,7 +6,7 @@
 #include "engine/base/Task.h"
 #include "engine/scene/SceneObject.h"
 
-namespace Zelkor::Utils {
+namespace vantor {
 
 struct UtilsToolsVersion {
   static constexpr const char* Version = "1.1.1";
@@ -42,4 +42,4 @@ class CoroutineRunner {
   std::vector<Running> _running;
 };
 
-}  // namespace Zelkor::Utils
+}  // namespace vantor

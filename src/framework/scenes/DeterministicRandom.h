@@ -6,7 +6,7 @@
 #include "engine/base/Error.h"
 #include "engine/base/Utf8.h"
 
-namespace Zelkor::Utils {
+namespace vantor {
 
 // A linear congruential generator, for sequences that have to be the same on every machine and for ever.
 class DeterministicRandom {
@@ -38,4 +38,4 @@ class DeterministicRandom {
   int64_t _prev;
 };
 
-}  // namespace Zelkor::Utils
+}  // namespace vantor

@@ -6,11 +6,13 @@
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::Utils {
+namespace vantor {
 
 class EngineUpdateScheduler::Updater : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder& type) { type.Class<Updater>().Base<engine::Component>(); }
+  static void Describe(engine::TypeBuilder& type) {
+    type.Class<Updater>("Zelkor.Utils.EngineUpdateScheduler.Updater").Base<engine::Component>();
+  }
   void OnFrame() override { OnUpdate.Raise(engine::Time().delta); }
   engine::Event<void(float)> OnUpdate;
 };
@@ -48,4 +50,4 @@ void EngineUpdateScheduler::Dispose() {
   if (const auto updater = std::exchange(_updater, {})) Destroy(engine::Ref(&updater->Owner()));
 }
 
-}  // namespace Zelkor::Utils
+}  // namespace vantor

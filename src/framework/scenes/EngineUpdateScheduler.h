@@ -5,7 +5,7 @@
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
 
-namespace Zelkor::Utils {
+namespace vantor {
 
 // For objects that derive from engine::Shared.
 class IUpdatable {
@@ -35,4 +35,4 @@ class EngineUpdateScheduler : public engine::Shared {
   engine::Ref<Updater> _updater;
 };
 
-}  // namespace Zelkor::Utils
+}  // namespace vantor

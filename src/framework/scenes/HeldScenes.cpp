@@ -5,7 +5,7 @@
 
 #include "engine/base/LogConsole.h"
 
-namespace Zelkor::Scenes {
+namespace vantor {
 
 using engine::Ptr;
 using engine::Scene;
@@ -65,4 +65,4 @@ void LateRoots::MoveTo(const Ptr<Scene>& scene) const {
   }
 }
 
-}  // namespace Zelkor::Scenes
+}  // namespace vantor

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Scene.h"
 
-namespace Zelkor::Scenes {
+namespace vantor {
 
 // The scenes that somebody loaded, from the begin of their load to their end. One of them can be persistent: it stays
 // when the others are switched.
@@ -39,4 +39,4 @@ class LateRoots {
   std::vector<int> _early;  // instance ids
 };
 
-}  // namespace Zelkor::Scenes
+}  // namespace vantor

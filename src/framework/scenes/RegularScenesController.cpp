@@ -2,7 +2,7 @@
 
 #include "engine/base/LogConsole.h"
 
-namespace Zelkor::Scenes {
+namespace vantor {
 
 using engine::Ptr;
 using engine::Scene;
@@ -102,4 +102,4 @@ Ptr<SceneLoading> RegularScenesController::TransitionToSceneAsync(std::string na
   return LoadSceneAsync(std::move(name), true, true);
 }
 
-}  // namespace Zelkor::Scenes
+}  // namespace vantor

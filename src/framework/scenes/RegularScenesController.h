@@ -3,7 +3,7 @@
 #include "framework/scenes/HeldScenes.h"
 #include "framework/scenes/ScenesController.h"
 
-namespace Zelkor::Scenes {
+namespace vantor {
 
 // The controller of the scenes that the project lists.
 class RegularScenesController : public IScenesController {
@@ -29,4 +29,4 @@ class RegularScenesController : public IScenesController {
   engine::Ptr<HeldScenes> _scenes = engine::New<HeldScenes>();
 };
 
-}  // namespace Zelkor::Scenes
+}  // namespace vantor

@@ -2,7 +2,7 @@
 
 #include "engine/base/LogConsole.h"
 
-namespace Zelkor::Utils {
+namespace vantor {
 
 using engine::Task;
 
@@ -37,7 +37,7 @@ void SceneManagementService::UnloadScene(std::string name, Callback callback) {
 }
 
 Task<> SceneManagementService::Load(std::string name, bool additive, bool setActive, Callback callback) {
-  const Scenes::LateRoots late(ActiveScene());
+  const LateRoots late(ActiveScene());
   const auto loading = World().Load(name, additive);
   co_await loading->Done();
   _scenes->Add(loading->Scene());
@@ -56,4 +56,4 @@ void SceneManagementService::Dispose() {
   _scenes->Clear();
 }
 
-}  // namespace Zelkor::Utils
+}  // namespace vantor

@@ -3,7 +3,7 @@
 #include "framework/scenes/CoroutineRunner.h"
 #include "framework/scenes/HeldScenes.h"
 
-namespace Zelkor::Utils {
+namespace vantor {
 
 // Scenes for callers that wait with callbacks; others use the scenes service. What it refuses is logged, and the
 // callback is called all the same, so that a chain goes on.
@@ -35,8 +35,8 @@ class SceneManagementService : public ISceneManagementService {
   engine::Task<> Load(std::string name, bool additive, bool setActive, Callback callback);
   engine::Task<> Unload(engine::Ptr<engine::Scene> scene, Callback callback);
 
-  engine::Ptr<Scenes::HeldScenes> _scenes = engine::New<Scenes::HeldScenes>();
+  engine::Ptr<HeldScenes> _scenes = engine::New<HeldScenes>();
   CoroutineRunner _coroutineRunner;
 };
 
-}  // namespace Zelkor::Utils
+}  // namespace vantor

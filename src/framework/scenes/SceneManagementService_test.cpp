@@ -4,7 +4,7 @@
 
 #include "engine/base/Testing.h"
 
-namespace Zelkor::Utils {
+namespace vantor {
 namespace {
 
 class EmptyScenes : public engine::SceneSource {
@@ -45,4 +45,4 @@ TEST(SceneManagementServiceTest, CallbacksComeAlsoAfterARefusal) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Utils
+}  // namespace vantor

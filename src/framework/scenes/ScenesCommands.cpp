@@ -4,10 +4,10 @@
 #include "engine/types/Describe.h"
 #include "framework/startup/ServicesInitializer.h"
 
-namespace Zelkor::Scenes {
+namespace vantor {
 
 void ScenesCommands::Describe(engine::TypeBuilder& type) {
-  type.Class<ScenesCommands>()
+  type.Class<ScenesCommands>("Zelkor.Scenes.ScenesCommands")
       .Base<engine::Component>()
       .Option("ExposeClass")
       .Operation("RestartGame", &ScenesCommands::RestartGame)
@@ -16,8 +16,8 @@ void ScenesCommands::Describe(engine::TypeBuilder& type) {
 }
 
 void ScenesCommands::RestartGame() {
-  ServicesManagerNS::ServicesInitializer::Instance()->ResetAllServices();
+  ServicesInitializer::Instance()->ResetAllServices();
   engine::SceneWorld::Current().Load(0);
 }
 
-}  // namespace Zelkor::Scenes
+}  // namespace vantor

@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 
-namespace Zelkor::Scenes {
+namespace vantor {
 
 class ScenesCommands : public engine::Component {
  public:
@@ -12,4 +12,4 @@ class ScenesCommands : public engine::Component {
   static void RestartGame();
 };
 
-}  // namespace Zelkor::Scenes
+}  // namespace vantor

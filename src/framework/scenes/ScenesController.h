@@ -2,7 +2,7 @@
 
 #include "engine/scene/Scene.h"
 
-namespace Zelkor::Scenes {
+namespace vantor {
 
 // Switches scenes by name. A scene that isn't loaded additively takes the place of all others that the controller
 // loaded, but for the persistent one. What it can't do is logged and left.
@@ -29,4 +29,4 @@ class IScenesController : public engine::Shared {
   virtual void Dispose() = 0;
 };
 
-}  // namespace Zelkor::Scenes
+}  // namespace vantor

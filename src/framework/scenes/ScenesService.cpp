@@ -5,9 +5,7 @@
 #include "framework/scenes/RegularScenesController.h"
 #include "framework/scenes/ScenesCommands.h"
 
-namespace Zelkor::Scenes {
-
-using ServicesManagerNS::ServiceInitializationResponse;
+namespace vantor {
 
 namespace {
 
@@ -24,17 +22,18 @@ engine::Ptr<IScenesController> MakeController(SCENES_CONTROLLER_TYPE type) {
 }  // namespace
 
 void ScenesServiceSettings::Describe(engine::TypeBuilder& type) {
-  type.Class<ScenesServiceSettings>().Base<engine::DataAsset>().Field("_scenesControllerType",
-                                                                      &ScenesServiceSettings::_scenesControllerType);
+  type.Class<ScenesServiceSettings>("Zelkor.Scenes.ScenesServiceSettings")
+      .Base<engine::DataAsset>()
+      .Field("_scenesControllerType", &ScenesServiceSettings::_scenesControllerType);
 }
 
 void ScenesService::Describe(engine::TypeBuilder& type) {
-  type.Class<ScenesService>().Base<ServicesManagerNS::IService>();
+  type.Class<ScenesService>("Zelkor.Scenes.ScenesService").Base<IService>();
 }
 
 engine::Task<ServiceInitializationResponse> ScenesService::AsyncInit() {
-  const auto settings = ServicesManagerNS::ConfigGetter::GetConfigOrCreateInEditor<ScenesServiceSettings>(
-      "ZelkorServices/Core", "ScenesService");
+  const auto settings =
+      ConfigGetter::GetConfigOrCreateInEditor<ScenesServiceSettings>("ZelkorServices/Core", "ScenesService");
   _scenesController = MakeController(settings->ScenesControllerType());
   _commands = engine::SceneObject::Create("ScenesCommands");
   _commands->Add<ScenesCommands>();
@@ -46,4 +45,4 @@ void ScenesService::ResetService() {
   Destroy(std::exchange(_commands, {}));
 }
 
-}  // namespace Zelkor::Scenes
+}  // namespace vantor

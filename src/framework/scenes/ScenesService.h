@@ -4,7 +4,7 @@
 #include "engine/content/DataAsset.h"
 #include "framework/scenes/ScenesController.h"
 
-namespace Zelkor::Scenes {
+namespace vantor {
 
 struct ScenesVersion {
   static constexpr const char* Version = "1.1.0-preview-restart-command.3";
@@ -22,10 +22,10 @@ class ScenesServiceSettings : public engine::DataAsset {
 };
 
 // Switches scenes around the persistent one, with the controller that the settings choose.
-class ScenesService : public engine::Shared, public ServicesManagerNS::IService {
+class ScenesService : public engine::Shared, public IService {
  public:
   static void Describe(engine::TypeBuilder& type);
-  engine::Task<ServicesManagerNS::ServiceInitializationResponse> AsyncInit() override;
+  engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override;
 
   // See IScenesController.
@@ -49,4 +49,4 @@ class ScenesService : public engine::Shared, public ServicesManagerNS::IService 
   engine::Ref<engine::SceneObject> _commands;
 };
 
-}  // namespace Zelkor::Scenes
+}  // namespace vantor

@@ -15,12 +15,10 @@
 #include "framework/startup/ServicesInitializer.h"
 #include "framework/startup/Types.h"
 
-namespace Zelkor::Scenes {
+namespace vantor {
 namespace {
 
 using engine::SceneObject;
-using ServicesManagerNS::ServicesInitializer;
-using ServicesManagerNS::ServicesManager;
 
 // A game whose persistent scene starts the services.
 class ScenesServiceTest : public testing::Test {
@@ -172,4 +170,4 @@ TEST_F(ScenesServiceTest, ARestartKeepsTheServicesAndStartsThemAnew) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Scenes
+}  // namespace vantor

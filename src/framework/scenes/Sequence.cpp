@@ -5,7 +5,7 @@
 #include "engine/base/App.h"
 #include "engine/base/Waits.h"
 
-namespace Zelkor::Legacy {
+namespace vantor {
 
 using engine::Task;
 
@@ -46,7 +46,7 @@ Sequence& Sequence::AddFrameDelay(int frameCount) {
 }
 
 void Sequence::RunRepeat(int numberOfRepeat, float initialDelay, float repeatRate) {
-  const auto executor = ServicesManagerNS::ServicesManager::Instance().GetService<MainThreadExecutor>();
+  const auto executor = ServicesManager::Instance().GetService<MainThreadExecutor>();
   if (executor) RunOn(*executor, initialDelay, repeatRate, numberOfRepeat);
 }
 
@@ -81,4 +81,4 @@ Task<> Sequence::RunSteps(float initialDelay, float repeatRate, int numberOfRepe
   }
 }
 
-}  // namespace Zelkor::Legacy
+}  // namespace vantor

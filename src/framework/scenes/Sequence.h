@@ -5,11 +5,9 @@
 
 #include "engine/base/Task.h"
 
-namespace Zelkor {
+namespace vantor {
 
 class MainThreadExecutor;
-
-namespace Legacy {
 
 struct SequenceVersion {
   static constexpr const char* Version = "1.0.0-preview-utils-breakdown.1";
@@ -66,6 +64,4 @@ class Sequence : public engine::Shared {
   std::vector<Routine> _registeredCoroutines;
   bool _isRunning = false, _stop = false, _stopNow = false;
 };
-
-}  // namespace Legacy
-}  // namespace Zelkor
+}  // namespace vantor

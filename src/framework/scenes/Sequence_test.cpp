@@ -6,7 +6,7 @@
 #include "core/services/Testing.h"
 #include "engine/base/Waits.h"
 
-namespace Zelkor::Legacy {
+namespace vantor {
 namespace {
 
 class SequenceTest : public testing::Test {
@@ -16,7 +16,7 @@ class SequenceTest : public testing::Test {
   }
 
   engine::TestApp test;
-  MainThreadExecutor& executor = *ServicesManagerNS::Serve<MainThreadExecutor>(test);
+  MainThreadExecutor& executor = *Serve<MainThreadExecutor>(test);
   int begin = engine::Time().frame;
   std::string notes;
 };
@@ -71,4 +71,4 @@ TEST_F(SequenceTest, NothingToDoForEverDoesNotBlock) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Legacy
+}  // namespace vantor

@@ -5,7 +5,7 @@
 
 #include "engine/base/App.h"
 
-namespace Zelkor::Utils {
+namespace vantor {
 
 // One object for each class, and a way to dispose of them all. It knows nothing of start-ups: what has one is a service
 // of ServicesManager.
@@ -48,4 +48,4 @@ class ServiceLocator {
   static Map& Services() { return engine::App::Current().Static<Map>(); }
 };
 
-}  // namespace Zelkor::Utils
+}  // namespace vantor

@@ -5,12 +5,13 @@
 #include "engine/types/Describe.h"
 #include "framework/time/TimeServiceHelper.h"
 
-namespace Zelkor::Utils {
+namespace vantor {
 
 using engine::Format;
-using ServicesManagerNS::ServiceInitializationResponse;
 
-void TimeService::Describe(engine::TypeBuilder& type) { type.Class<TimeService>().Base<ServicesManagerNS::IService>(); }
+void TimeService::Describe(engine::TypeBuilder& type) {
+  type.Class<TimeService>("Zelkor.Utils.TimeService").Base<IService>();
+}
 
 engine::Task<ServiceInitializationResponse> TimeService::AsyncInit() {
   FocusChanged(true);
@@ -44,7 +45,7 @@ std::string TimeService::FormatTimeShort(int64_t seconds, std::string_view separ
 
 std::string TimeService::FormatTime(int64_t seconds, std::string_view daysToken, std::string_view hoursToken,
                                     std::string_view minutesToken, std::string_view secondsToken) {
-  return Date::Utilities::TimeServiceHelper::FormatTime(seconds, {daysToken, hoursToken, minutesToken, secondsToken});
+  return vantor::FormatTime(seconds, {daysToken, hoursToken, minutesToken, secondsToken});
 }
 
 std::string TimeService::FormatDateEurope(int64_t timestampSeconds) {
@@ -55,4 +56,4 @@ std::string TimeService::FormatDateEurope(engine::LocalTime dateTime) {
   return Format("{0}/{1}/{2}", unsigned(date.day()), unsigned(date.month()), int(date.year()));
 }
 
-}  // namespace Zelkor::Utils
+}  // namespace vantor

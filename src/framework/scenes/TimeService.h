@@ -7,14 +7,14 @@ namespace engine {
 class TypeBuilder;
 }
 
-namespace Zelkor::Utils {
+namespace vantor {
 
 // The device's local time, which can be sped up. Between two moments at which the application gains focus it follows
 // the frames, so it stands still within one.
-class TimeService : public engine::Shared, public ServicesManagerNS::IService {
+class TimeService : public engine::Shared, public IService {
  public:
   static void Describe(engine::TypeBuilder& type);
-  engine::Task<ServicesManagerNS::ServiceInitializationResponse> AsyncInit() override;
+  engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override;
 
   engine::LocalTime Now();
@@ -45,4 +45,4 @@ class TimeService : public engine::Shared, public ServicesManagerNS::IService {
   engine::LocalTime _lastDate;
 };
 
-}  // namespace Zelkor::Utils
+}  // namespace vantor

@@ -4,7 +4,10 @@
 #include "framework/scenes/ScenesService.h"
 #include "framework/scenes/TimeService.h"
 
-void Zelkor::RegisterScenesTypes() {
-  engine::TypeRegistry::Current()
-      .Add<Scenes::ScenesService, Scenes::ScenesServiceSettings, Scenes::ScenesCommands, Utils::TimeService>();
+namespace vantor {
+
+void RegisterScenesTypes() {
+  engine::TypeRegistry::Current().Add<ScenesService, ScenesServiceSettings, ScenesCommands, TimeService>();
 }
+
+}  // namespace vantor

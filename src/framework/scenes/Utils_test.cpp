@@ -9,7 +9,7 @@
 #include "framework/scenes/ServiceLocator.h"
 #include "framework/scenes/TimeService.h"
 
-namespace Zelkor::Utils {
+namespace vantor {
 namespace {
 
 using engine::New;
@@ -130,4 +130,4 @@ TEST(ServiceLocatorTest, DisposesOfWhatItHolds) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Utils
+}  // namespace vantor

@@ -1,6 +1,6 @@
 #pragma once
 
-namespace Zelkor {
+namespace vantor {
 
 // Whether this build has the developer tools; components that only serve them are made only then. In a description the
 // option "ExposeClass" shows a class to the tools, and "ExposeMethod" makes one of its operations a command.
@@ -10,4 +10,4 @@ inline constexpr bool kDeveloperTools = true;
 inline constexpr bool kDeveloperTools = false;
 #endif
 
-}  // namespace Zelkor
+}  // namespace vantor

@@ -3,7 +3,7 @@
 #include "engine/base/App.h"
 #include "engine/content/Content.h"
 
-namespace Zelkor::Singleton {
+namespace vantor {
 
 struct ScriptableObjectSingletonVersion {
   static constexpr const char* Version = "1.0.1-preview-core-brevkit-dependency.1";
@@ -54,4 +54,4 @@ class ScriptableObjectSingleton : public engine::DataAsset, public IScriptableSi
   }
 };
 
-}  // namespace Zelkor::Singleton
+}  // namespace vantor

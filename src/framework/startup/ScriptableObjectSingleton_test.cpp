@@ -8,7 +8,7 @@
 #include "engine/base/Testing.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::Singleton {
+namespace vantor {
 
 class Toolbox : public ScriptableObjectSingleton<Toolbox> {
  public:
@@ -43,4 +43,4 @@ TEST(ScriptableObjectSingletonTest, FindsItsAssetOrTakesTheDefaults) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Singleton
+}  // namespace vantor

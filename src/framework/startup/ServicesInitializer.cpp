@@ -16,13 +16,12 @@
 #include "framework/startup/ServicesStartup.h"
 #include "framework/startup/StartupAnalytics.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 using engine::Ptr;
 using engine::Ref;
 using engine::Task;
 using engine::TypeInfo;
-using Logging::ZelLog;
 
 namespace {
 
@@ -51,7 +50,7 @@ Ref<engine::Component> FindInScenes(const TypeInfo& type) {
 }  // namespace
 
 void ServicesInitializer::Describe(engine::TypeBuilder& type) {
-  type.Class<ServicesInitializer>().Base<engine::Component>().Order(-10);
+  type.Class<ServicesInitializer>("Zelkor.ServicesManagerNS.ServicesInitializer").Base<engine::Component>().Order(-10);
 }
 
 Ref<ServicesInitializer> ServicesInitializer::Instance() { return engine::App::Current().Static<Kept>().instance; }
@@ -68,7 +67,7 @@ void ServicesInitializer::OnWake() {
   if (!settings || !settings->instantiateServicesOnAwake) return;
   InstantiateServices();
   if (settings->initializeServicesOnAwake) {
-    Extensions::TasksExtensions::HandleBackgroundException(InitializeServices());
+    HandleBackgroundException(InitializeServices());
   }
 }
 
@@ -163,7 +162,6 @@ Task<ServicesInitializer::Outcome> ServicesInitializer::Start(Ptr<ServicesStartu
     startup->Order(ServicesManager::Instance().Services());
   } catch (...) {
     ZelLog::Exception(kEmitter, std::current_exception());
-    for (const auto& service : ServicesManager::Instance().Services()) service->GiveUp();
     co_return {FAILED, "Failed appending dependencies: " + engine::MessageOf(std::current_exception())};
   }
   const bool inParallel = CanStartInParallel(*settings);
@@ -229,4 +227,4 @@ std::string ServicesInitializer::GetInitializationError() {
   return text;
 }
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

@@ -4,7 +4,7 @@
 #include "engine/scene/Component.h"
 #include "framework/startup/ServicesInitializerStats.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 class ServicesInitializerSettings;
 class ServicesStartup;
@@ -56,4 +56,4 @@ class ServicesInitializer : public engine::Component {
   engine::Ptr<ServicesStartup> _startup;  // the one under way
 };
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

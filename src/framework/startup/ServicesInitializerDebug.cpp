@@ -4,10 +4,10 @@
 #include "engine/types/Describe.h"
 #include "framework/startup/ServicesInitializer.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 void ServicesInitializerDebug::Describe(engine::TypeBuilder& type) {
-  type.Class<ServicesInitializerDebug>()
+  type.Class<ServicesInitializerDebug>("Zelkor.ServicesManagerNS.ServicesInitializerDebug")
       .Base<engine::Component>()
       .Option("ExposeClass")
       .Operation("LogInitTimelineJson", &ServicesInitializerDebug::LogInitTimelineJson)
@@ -20,4 +20,4 @@ void ServicesInitializerDebug::OnWake() {
 
 void ServicesInitializerDebug::LogInitTimelineJson() { ZEL_LOG(INFO, "ServicesManager", engine::ToJson(_timeline)); }
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

@@ -3,7 +3,7 @@
 #include "engine/scene/Component.h"
 #include "framework/startup/ServicesInitializerStats.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 // A developer command that writes the last start-up's timeline to the log.
 class ServicesInitializerDebug : public engine::Component {
@@ -17,4 +17,4 @@ class ServicesInitializerDebug : public engine::Component {
   ServicesTimelineInfo _timeline;
 };
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

@@ -4,10 +4,10 @@
 #include "engine/content/Content.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 void ServicesInitializerSettings::Describe(engine::TypeBuilder& type) {
-  type.Class<ServicesInitializerSettings>()
+  type.Class<ServicesInitializerSettings>("Zelkor.ServicesManagerNS.ServicesInitializerSettings")
       .Base<engine::DataAsset>()
       .Field("instantiateServicesOnAwake", &ServicesInitializerSettings::instantiateServicesOnAwake)
       .Field("initializeServicesOnAwake", &ServicesInitializerSettings::initializeServicesOnAwake)
@@ -30,4 +30,4 @@ void ServicesInitializerSettings::OnLoad() {
   }
 }
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

@@ -2,7 +2,7 @@
 
 #include "engine/content/DataAsset.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 // Which services the program has, and how they start.
 class ServicesInitializerSettings : public engine::DataAsset {
@@ -21,4 +21,4 @@ class ServicesInitializerSettings : public engine::DataAsset {
   std::vector<std::string> registeredServices;  // full names of their classes, in the order in which they are made
 };
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

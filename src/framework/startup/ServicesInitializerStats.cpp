@@ -3,7 +3,7 @@
 #include "engine/base/App.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 namespace {
 
@@ -12,7 +12,7 @@ float RealTime() { return static_cast<float>(engine::App::Current().Clock().Real
 }  // namespace
 
 void ServicesTimelineInfo::Describe(engine::TypeBuilder& type) {
-  type.Class<ServicesTimelineInfo>()
+  type.Class<ServicesTimelineInfo>("Zelkor.ServicesManagerNS.ServicesTimelineInfo")
       .Field("entries", &ServicesTimelineInfo::entries)
       .Field("startTime", &ServicesTimelineInfo::startTime)
       .Field("endTime", &ServicesTimelineInfo::endTime);
@@ -44,4 +44,4 @@ void ServicesInitializerStats::Reset() {
   OnTimelineReset.Raise();
 }
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

@@ -2,7 +2,7 @@
 
 #include "core/services/ServiceWrapper.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 // How one start-up went. Times are seconds of real time since the application's start; -1 means not yet.
 struct ServicesTimelineInfo {
@@ -39,4 +39,4 @@ class ServicesInitializerStats {
   ServicesTimelineInfo _timeline;
 };
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

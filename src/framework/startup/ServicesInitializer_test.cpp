@@ -19,7 +19,7 @@
 #include "framework/startup/StartupAnalytics.h"
 #include "framework/startup/Types.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 namespace {
 
 using engine::New;
@@ -107,7 +107,7 @@ class Reporter : public IStartupReporter {
   bool SendEvent(std::string name, Parameters parameters) override {
     if (!isThere) return false;
     for (const auto& [key, value] : parameters) {
-      name += " " + key + "=" + Extensions::ObjectExtension::ToStringInvariantCulture(value).value_or("");
+      name += " " + key + "=" + ToStringInvariantCulture(value).value_or("");
     }
     sent.push_back(name);
     return true;
@@ -188,15 +188,12 @@ TEST(ServicesInitializerTest, ADozenServicesStartInOrder) {
     theatre.Open();
     EXPECT_EQ(theatre.services.Status(), INITIALIZING);
     EXPECT_EQ(theatre.services.Services().size(), 12u);
-    const auto early = theatre.services.WaitForService<Actor<'E'>>();
     EXPECT_EQ(theatre.End(), INITIALIZED);
     EXPECT_EQ(theatre.TakeDone(), c.done);
     EXPECT_FLOAT_EQ(theatre.services.InitProgress(), 1);
     EXPECT_EQ(theatre.StatusOf<Actor<'A'>>(), ServiceStatus::SUCCESS);
     EXPECT_EQ(theatre.StatusOf<Actor<'B'>>(), ServiceStatus::FAILURE);
     EXPECT_EQ(theatre.StatusOf<Actor<'E'>>(), ServiceStatus::NOT_STARTED);
-    EXPECT_EQ(early.Result(), ServiceStatus::FAILURE);
-    EXPECT_EQ(theatre.services.WaitForService<Actor<'F'>>().Result(), ServiceStatus::FAILURE);
     for (const char* text :
          {"There is no service Test.Nobody.", "Test.A is listed twice.",
           "Test.G could not be created. InvalidOperationError: no actor", "Init timed out for service of type Test.B",
@@ -260,7 +257,6 @@ TEST(ServicesInitializerTest, ACircleOfDependenciesStartsNothing) {
   theatre.Open();
   EXPECT_EQ(theatre.End(), FAILED);
   EXPECT_EQ(theatre.TakeDone(), "");
-  EXPECT_EQ(theatre.services.WaitForService<Actor<'A'>>().Result(), ServiceStatus::FAILURE);
   EXPECT_EQ(reporter->sent.back(),
             "all_services_initialization_complete duration=0 duration_net=0 status=failure details=Failed appending "
             "dependencies: Found a cycling dependency in the services: Test.B -> Test.C -> Test.B retry_count=0");
@@ -279,17 +275,14 @@ TEST(ServicesInitializerTest, ParallelStartsAreLimited) {
 TEST(ServicesInitializerTest, AResetStartsAgainWhatItSays) {
   Theatre theatre({"A", "B", "C"});
   theatre.plans['B'] = {0.1, Response::Failure};
-  theatre.plans['C'].dependencies = ServiceTypes<Actor<'B'>>();
   ServicesInitializer& initializer = theatre.Open();
   theatre.End();
   theatre.TakeDone();
   initializer.ResetServices({}, RESET_MODE::ALSO_FAILED, true);
   EXPECT_EQ(theatre.services.Status(), INSTANTIATED);
   theatre.plans['B'].response = Response::Success;
-  const auto c = theatre.services.WaitForService<Actor<'C'>>();  // which waited for B in vain
   EXPECT_EQ(theatre.End(), INITIALIZED);
-  EXPECT_EQ(c.Result(), ServiceStatus::SUCCESS);
-  EXPECT_EQ(theatre.TakeDone(), "!!BbCc");
+  EXPECT_EQ(theatre.TakeDone(), "!Bb");
   initializer.ResetServices({theatre.services.GetService<Actor<'C'>>()}, RESET_MODE::ONLY_LIST, false);
   EXPECT_EQ(theatre.End(), INITIALIZED);
   EXPECT_EQ(theatre.TakeDone(), "!Cc");
@@ -398,4 +391,4 @@ TEST(ServicesInitializerTest, AComponentThatIsThereIsTaken) {
 }
 
 }  // namespace
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

@@ -7,7 +7,7 @@
 #include "engine/base/Waits.h"
 #include "framework/startup/ServicesInitializer.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 using engine::Format;
 using engine::Ptr;
@@ -20,7 +20,7 @@ namespace {
 constexpr const char* kEarlyServiceTypes[] = {"Zelkor.Zelalytics.ZelalyticsProvider",
                                               "Zelkor.Analytics.AdjustProvider"};
 
-void Log(std::string message) { Logging::ZelLog::Error(ServicesInitializer::kEmitter, std::move(message)); }
+void Log(std::string message) { ZelLog::Error(ServicesInitializer::kEmitter, std::move(message)); }
 
 void TellMissing(const TypeInfo& dependency, const ServiceWrapper& service) {
   Log(Format("Service warning: Could not find the type {0} in the services map and it's a dependency of {1}...",
@@ -92,10 +92,7 @@ Task<> ServicesStartup::InitializeAndTell(int index) {
   _inits.emplace(&service->Type(), init);
   const bool success = co_await init;
   _stop.Token().ThrowIfCancellationRequested();
-  if (!success) {
-    _hasFailures = true;
-    service->GiveUp();  // what it depends on may have failed
-  }
+  if (!success) _hasFailures = true;
   _serviceEnded(*service, index);
 }
 
@@ -136,4 +133,4 @@ Task<bool> ServicesStartup::Attempt(Ptr<ServiceWrapper> service) {
   co_return response.status == ServiceStatus::SUCCESS;
 }
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

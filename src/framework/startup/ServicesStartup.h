@@ -5,7 +5,7 @@
 #include "core/services/ServicesManager.h"
 #include "engine/base/Semaphore.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 // One start-up: initialises each service once, after those that it depends on.
 class ServicesStartup : public engine::Shared {
@@ -46,4 +46,4 @@ class ServicesStartup : public engine::Shared {
   bool _hasFailures = false;
 };
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

@@ -7,10 +7,9 @@
 #include "engine/types/ValueTypes.h"
 #include "framework/startup/ServicesInitializer.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 using engine::Value;
-using Logging::ZelLog;
 using Parameters = IStartupReporter::Parameters;
 
 namespace {
@@ -56,17 +55,16 @@ void StartupAnalytics::ServiceEnded(const ServiceWrapper& service, int index, co
   if (!Reporter() || !(reportAll || isWorthIt)) return;
   const std::string interaction =
       service.IsUserInteractive() ? engine::NumberText(init.InteractionDuration()) : std::string();
-  Extensions::TasksExtensions::HandleBackgroundException(
-      SendWhenReady(Reporter(), SERVICE_INITIALIZATION_COMPLETE,
-                    {{"item_id", Value::Of(service.Type().FullName())},
-                     {"status", Value::Of(LowerCaseName(init.status))},
-                     {"duration", Value::Of(stats.DurationNow())},
-                     {"service_duration", Value::Of(init.Duration())},
-                     {"user_int_duration", Value::Of(interaction)},
-                     {"is_sensitive_service", Value::Of(IsSensitive(service))},
-                     {"details", Value::Of(init.response.details)},
-                     {"index", Value::Of(index)},
-                     {"retry_count", Value::Of(stats.RetryCount())}}));
+  HandleBackgroundException(SendWhenReady(Reporter(), SERVICE_INITIALIZATION_COMPLETE,
+                                          {{"item_id", Value::Of(service.Type().FullName())},
+                                           {"status", Value::Of(LowerCaseName(init.status))},
+                                           {"duration", Value::Of(stats.DurationNow())},
+                                           {"service_duration", Value::Of(init.Duration())},
+                                           {"user_int_duration", Value::Of(interaction)},
+                                           {"is_sensitive_service", Value::Of(IsSensitive(service))},
+                                           {"details", Value::Of(init.response.details)},
+                                           {"index", Value::Of(index)},
+                                           {"retry_count", Value::Of(stats.RetryCount())}}));
 }
 
 void StartupAnalytics::StartupEnded(ServicesLocatorStatus result, const std::string& details,
@@ -93,4 +91,4 @@ void StartupAnalytics::ServicesReset() {
   ZelLog::Error(ServicesInitializer::kEmitter, "We cannot access the Analytics Service during services reset...");
 }
 
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

@@ -2,7 +2,7 @@
 
 #include "core/services/ServicesManager.h"
 
-namespace Zelkor::ServicesManagerNS {
+namespace vantor {
 
 class ServicesInitializerStats;
 
@@ -21,16 +21,17 @@ class IStartupReporter : public engine::Shared {
 };
 
 // What the start-up tells.
-namespace StartupAnalytics {
+class StartupAnalytics {
+ public:
+  static void SetReporter(engine::Ptr<IStartupReporter> reporter);
 
-void SetReporter(engine::Ptr<IStartupReporter> reporter);
+  static void StartupBegins();
+  // Unless told to report all, only services that failed, were slow, had something to say or are marked as sensitive.
+  static void ServiceEnded(const ServiceWrapper& service, int index, const ServicesInitializerStats& stats,
+                           bool reportAll);
+  static void StartupEnded(ServicesLocatorStatus result, const std::string& details,
+                           const ServicesInitializerStats& stats);
+  static void ServicesReset();
+};
 
-void StartupBegins();
-// Unless told to report all, only services that failed, were slow, had something to say or are marked as sensitive.
-void ServiceEnded(const ServiceWrapper& service, int index, const ServicesInitializerStats& stats, bool reportAll);
-void StartupEnded(ServicesLocatorStatus result, const std::string& details, const ServicesInitializerStats& stats);
-void ServicesReset();
-
-}  // namespace StartupAnalytics
-
-}  // namespace Zelkor::ServicesManagerNS
+}  // namespace vantor

@@ -4,7 +4,10 @@
 #include "framework/startup/ServicesInitializerDebug.h"
 #include "framework/startup/ServicesInitializerSettings.h"
 
-void Zelkor::RegisterStartupTypes() {
-  using namespace ServicesManagerNS;
+namespace vantor {
+
+void RegisterStartupTypes() {
   engine::TypeRegistry::Current().Add<ServicesInitializer, ServicesInitializerDebug, ServicesInitializerSettings>();
 }
+
+}  // namespace vantor

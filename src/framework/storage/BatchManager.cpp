@@ -7,16 +7,11 @@
 #include "engine/base/App.h"
 #include "engine/base/Waits.h"
 
-namespace Zelkor::BatchProcessor {
+namespace vantor {
 
-using DataCacheLocalNS::DataCacheLocal;
 using engine::Ptr;
 using engine::Ref;
 using engine::Task;
-using Extensions::CancellationTokenExtensions::SafeCancel;
-using Extensions::TasksExtensions::HandleBackgroundException;
-using Logging::ZelLog;
-using ServicesManagerNS::ServicesManagerEvents;
 
 BatchOptions BatchOptions::WithSizeAndTimeLimit(int timeFrameInSeconds, int itemsLimitPerBatch,
                                                 std::string dataCacheSuffix, int maxBatchesToKeep, int) {
@@ -156,4 +151,4 @@ Task<> ABatchManager::TimedFlushTrigger(Ref<ABatchManager> self, engine::Cancell
   co_await self->Flush();
 }
 
-}  // namespace Zelkor::BatchProcessor
+}  // namespace vantor

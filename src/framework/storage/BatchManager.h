@@ -8,7 +8,7 @@
 #include "engine/types/Describe.h"
 #include "framework/storage/DataCacheLocal.h"
 
-namespace Zelkor::BatchProcessor {
+namespace vantor {
 
 struct Batch_processorVersion {
   static constexpr const char* Version = "2.0.0";
@@ -78,12 +78,11 @@ class ABatchManager : public engine::Shared {
   void Dispose();
 
  protected:
-  ABatchManager(engine::Ref<DataCacheLocalNS::DataCacheLocal> dataCache, BatchOptions options,
-                std::string logEmitterName);
+  ABatchManager(engine::Ref<DataCacheLocal> dataCache, BatchOptions options, std::string logEmitterName);
   void Start();
   engine::Ptr<ABatch> OpenBatch();  // none, after a word to the log, when there is no place for an entry
 
-  const engine::Ref<DataCacheLocalNS::DataCacheLocal> _dataCache;
+  const engine::Ref<DataCacheLocal> _dataCache;
 
  private:
   virtual engine::Ptr<ABatch> NewBatch() const = 0;
@@ -118,8 +117,8 @@ class BatchManager final : public ABatchManager {
   // An error counts as RETRY.
   using ProcessBatchFunction = std::function<engine::Task<BATCH_RESPONSE>(engine::Ptr<Batch<T>>)>;
 
-  BatchManager(engine::Ref<DataCacheLocalNS::DataCacheLocal> dataCache, ProcessBatchFunction processBatchFunction,
-               BatchOptions options, std::string logEmitterName)
+  BatchManager(engine::Ref<DataCacheLocal> dataCache, ProcessBatchFunction processBatchFunction, BatchOptions options,
+               std::string logEmitterName)
       : ABatchManager(std::move(dataCache), std::move(options), std::move(logEmitterName)),
         _processBatchFunction(std::move(processBatchFunction)) {
     if (!_processBatchFunction) throw engine::ArgumentError("No processBatchFunction has been provided");
@@ -153,4 +152,4 @@ class BatchManager final : public ABatchManager {
   const ProcessBatchFunction _processBatchFunction;
 };
 
-}  // namespace Zelkor::BatchProcessor
+}  // namespace vantor

@@ -8,15 +8,12 @@
 #include "engine/system/Application.h"
 #include "framework/storage/KilledProcess.h"
 
-namespace Zelkor::BatchProcessor {
+namespace vantor {
 namespace {
 
-using DataCacheLocalNS::DataCacheLocal;
 using engine::New;
 using engine::Ptr;
 using engine::Task;
-using ServicesManagerNS::ServicesLocatorStatus;
-using ServicesManagerNS::ServicesManager;
 using enum BATCH_RESPONSE;
 using Manager = BatchManager<std::string>;
 
@@ -126,7 +123,7 @@ TEST_F(BatchManagerTest, FlushesAfterStartUpWithoutFocusAndInTime) {
   Add(*manager, "a");
   test.Seconds(30);
   EXPECT_EQ(Processed(), "");  // the start-up hasn't ended
-  ServicesManagerNS::ServicesManagerEvents::InvokeOnServicesInitialized();
+  ServicesManagerEvents::InvokeOnServicesInitialized();
   EXPECT_EQ(Processed(), "1a ");
   Add(*manager, "b");
   test.Seconds(9.8);
@@ -229,4 +226,4 @@ TEST(BatchManagerKillTest, BatchesSurviveAndDrainNewestFirst) {
 }
 
 }  // namespace
-}  // namespace Zelkor::BatchProcessor
+}  // namespace vantor

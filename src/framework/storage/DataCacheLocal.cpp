@@ -12,17 +12,15 @@
 #include "engine/types/Describe.h"
 #include "engine/types/Json.h"
 
-namespace Zelkor::DataCacheLocalNS {
+namespace vantor {
 
 using engine::Preferences;
-using ServicesManagerNS::ServiceInitializationResponse;
 
 namespace {
 
 constexpr const char* kEmitter = "DataCacheLocal";
 constexpr const char* TEMP_KEY_SUFFIX = "_date";
 constexpr const char* CACHE_AVERAGE_COUNT = "DATACACHE_KEYS_COUNT";
-constexpr int kMostExpectedKeys = 4096;  // the count may be damaged
 constexpr const char* CACHE_KEYS_KEY = "DataCache_Keys";
 constexpr const char* PATCH_CACHE_KEY = "PlayerPrefsToFileStoragePatch2";
 
@@ -30,18 +28,7 @@ using Keys = std::vector<std::string>;
 
 // By the key: the text itself may be somebody's account.
 void LogUnreadable(std::string_view key, const engine::Error& error) {
-  Logging::ZelLog::Error(kEmitter,
-                         engine::Format("Failed to parse json string {0}, reason : {1}", key, error.Message()));
-}
-
-// What can't be written now stays in memory, and goes with the next save.
-void SavePreferences() {
-  try {
-    Preferences::Current().Save();
-  } catch (...) {
-    Logging::ZelLog::Error(
-        kEmitter, "Failed to save the preferences. Will retry later. " + engine::FullTextOf(std::current_exception()));
-  }
+  ZelLog::Error(kEmitter, engine::Format("Failed to parse json string {0}, reason : {1}", key, error.Message()));
 }
 
 // The registry of the keys, from its stored text.
@@ -85,7 +72,7 @@ std::shared_ptr<void> ReadObject(const engine::ValueType& type, const std::strin
 // --- the service ---
 
 void DataCacheLocal::Describe(engine::TypeBuilder& type) {
-  type.Class<DataCacheLocal>().Base<ServicesManagerNS::IService>();
+  type.Class<DataCacheLocal>("Zelkor.DataCacheLocalNS.DataCacheLocal").Base<IService>();
 }
 
 engine::Task<ServiceInitializationResponse> DataCacheLocal::AsyncInit() {
@@ -94,7 +81,7 @@ engine::Task<ServiceInitializationResponse> DataCacheLocal::AsyncInit() {
   _fileStorage = engine::New<FileStorage>();
   PatchPlayerPrefsToFileStorage(*_fileStorage);
   _cache.clear();
-  _cache.reserve(static_cast<size_t>(std::clamp(GetInt(CACHE_AVERAGE_COUNT, 32), 0, kMostExpectedKeys)));
+  _cache.reserve(static_cast<size_t>(std::max(0, GetInt(CACHE_AVERAGE_COUNT, 32))));
   _dataCacheKeysList = GetObject<Keys>(CACHE_KEYS_KEY);
   if (!_dataCacheKeysList) _dataCacheKeysList = std::make_shared<Keys>();
   updatedKeysList = false;
@@ -122,7 +109,7 @@ void DataCacheLocal::Save() {
     updatedKeysList = false;
   }
   _fileStorage->Flush();
-  SavePreferences();
+  Preferences::Current().Save();
 }
 
 // --- preferences ---
@@ -176,12 +163,8 @@ int64_t DataCacheLocal::GetLong(std::string_view key, int64_t other) {
   if (!_cache.contains(key)) {
     std::string text = GetStringFromFile(key);
     if (text.empty()) text = GetString(key, engine::NumberText(other));
-    try {
-      other = Extensions::StringExtensions::Parse<int64_t>(text);
-    } catch (const engine::FormatError& error) {
-      LogUnreadable(key, error);
-    }
-    _cache.insert_or_assign(std::string(key), EntryOf(std::make_shared<int64_t>(other)));
+    const auto value = Parse<int64_t>(text);
+    _cache.insert_or_assign(std::string(key), EntryOf(std::make_shared<int64_t>(value)));
   }
   return *std::static_pointer_cast<int64_t>(GetEntry(key, EntryOf(std::shared_ptr<int64_t>()), false));
 }
@@ -231,8 +214,8 @@ void DataCacheLocal::SetExpiry(std::string_view key, TimeSpan duration) {
   const double expiry = static_cast<double>(now) + duration.count();
   const bool isInRange = expiry >= static_cast<double>(now) && expiry < static_cast<double>(kNever);
   if (!isInRange) {
-    Logging::ZelLog::Error(kEmitter, engine::Format("Overflow when trying to add {0} to {1}! Capping at {2}",
-                                                    duration.count(), now, kNever));
+    ZelLog::Error(kEmitter, engine::Format("Overflow when trying to add {0} to {1}! Capping at {2}", duration.count(),
+                                           now, kNever));
   }
   SetLong(std::string(key) + TEMP_KEY_SUFFIX, isInRange ? static_cast<int64_t>(expiry) : kNever);
 }
@@ -259,7 +242,7 @@ bool DataCacheLocal::DeleteKey(std::string key) {
   if (std::erase(*_dataCacheKeysList, key) > 0) updatedKeysList = true;
   _fileStorage->DeleteKey(key);
   Preferences::Current().DeleteKey(key);
-  SavePreferences();
+  Preferences::Current().Save();
   return true;
 }
 
@@ -290,7 +273,7 @@ void DataCacheLocal::DeleteDataCache() {
   _dataCacheKeysList->clear();
   updatedKeysList = false;
   _cache.clear();
-  SavePreferences();
+  Preferences::Current().Save();
 }
 
 // --- without the service ---
@@ -311,13 +294,13 @@ std::string DataCacheLocal::GetStringFromFileStatic(std::string_view key, std::s
 void DataCacheLocal::DeleteKeyStatic(std::string_view key) {
   FileStorage::DeleteKeyStatic(key);
   Preferences::Current().DeleteKey(key);
-  SavePreferences();
+  Preferences::Current().Save();
 }
 
 void DataCacheLocal::ClearAllLocalData() {
   FileStorage::DeleteAllStatic();
   Preferences::Current().DeleteAll();
-  SavePreferences();
+  Preferences::Current().Save();
 }
 
 void DataCacheLocal::ClearAllZelkorData() {
@@ -329,7 +312,7 @@ void DataCacheLocal::ClearAllZelkorData() {
     Preferences::Current().DeleteKey(key);
     FileStorage::DeleteKeyStatic(key);
   }
-  SavePreferences();
+  Preferences::Current().Save();
 }
 
-}  // namespace Zelkor::DataCacheLocalNS
+}  // namespace vantor

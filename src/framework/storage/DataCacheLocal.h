@@ -5,7 +5,7 @@
 #include "framework/storage/Duration.h"
 #include "framework/storage/FileStorage.h"
 
-namespace Zelkor::DataCacheLocalNS {
+namespace vantor {
 
 struct DatacacheLocalVersion {
   static constexpr const char* Version = "3.4.0-preview-online-longs.2";
@@ -23,17 +23,14 @@ using Dictionary = std::shared_ptr<OrderedMap<K, V>>;
 //
 // Objects aren't copied: whoever asks for a key gets the very object that was set or read last. He may change it, and
 // sets it again to have it written.
-class DataCacheLocal : public engine::Shared,
-                       public ServicesManagerNS::IService,
-                       public ServicesManagerNS::IInitSensitiveService {
+class DataCacheLocal : public engine::Shared, public IService, public IInitSensitiveService {
  public:
   static void Describe(engine::TypeBuilder& type);
 
-  engine::Task<ServicesManagerNS::ServiceInitializationResponse> AsyncInit() override;
+  engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override;
 
-  // Everything is on the disk when it returns. What can't be written is logged and goes with the next save. It also
-  // happens when the application loses focus and when it quits.
+  // Everything is on the disk when it returns. It also happens when the application loses focus and when it quits.
   void Save();
 
   // --- preferences: 0, false and 0.0 are what an absent key has already, and aren't stored for it. Whoever reads one
@@ -51,8 +48,8 @@ class DataCacheLocal : public engine::Shared,
   // --- files ---
 
   bool SetLong(std::string_view key, int64_t value);
-  // What an absent key is answered with stays its value until the next start. So it is with a text that is no number,
-  // of which the log is told.
+  // What an absent key is answered with stays its value until the next start. Throws FormatError when the stored text
+  // is no number.
   int64_t GetLong(std::string_view key, int64_t other = 0);
   bool SetStringInFile(std::string_view key, std::string value);
   std::string GetStringFromFile(std::string_view key, std::string other = {});
@@ -87,7 +84,7 @@ class DataCacheLocal : public engine::Shared,
   }
   template <class T>
   static constexpr bool IsSupportedType() {
-    return Extensions::TypeExtensions::IsEngineSerialized<T>();
+    return IsEngineSerialized<T>();
   }
 
   // --- values with an end, given as a time span (90min) or a Duration (3, TIME_UNIT::Days) ---
@@ -193,4 +190,4 @@ class DataCacheLocal : public engine::Shared,
   engine::Subscription _focusChanged, _quitting;
 };
 
-}  // namespace Zelkor::DataCacheLocalNS
+}  // namespace vantor

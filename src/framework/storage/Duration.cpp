@@ -4,12 +4,14 @@
 #include "engine/base/LogConsole.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::DataCacheLocalNS {
+namespace vantor {
 
 const Duration Duration::Day(1, TIME_UNIT::Days);
 
 void Duration::Describe(engine::TypeBuilder& type) {
-  type.Class<Duration>().Field("value", &Duration::value).Field("unitAsLong", &Duration::unitAsLong);
+  type.Class<Duration>("Zelkor.DataCacheLocalNS.Duration")
+      .Field("value", &Duration::value)
+      .Field("unitAsLong", &Duration::unitAsLong);
 }
 
 Duration::Duration(int value, std::string_view unit) : Duration(value, TIME_UNIT::Days) {
@@ -23,4 +25,4 @@ Duration::Duration(int value, std::string_view unit) : Duration(value, TIME_UNIT
 
 std::string Duration::ToString() const { return engine::Format("{0} {1}", value, engine::EnumText(Unit())); }
 
-}  // namespace Zelkor::DataCacheLocalNS
+}  // namespace vantor

@@ -9,7 +9,7 @@ namespace engine {
 class TypeBuilder;
 }
 
-namespace Zelkor::DataCacheLocalNS {
+namespace vantor {
 
 // Milliseconds of each unit.
 ENGINE_ENUM_AS(TIME_UNIT, int64_t, Milliseconds = 1, Seconds = 1000, Minutes = 60000, Hours = 3600000, Days = 86400000,
@@ -44,4 +44,4 @@ class Duration {
   int64_t unitAsLong = 0;
 };
 
-}  // namespace Zelkor::DataCacheLocalNS
+}  // namespace vantor

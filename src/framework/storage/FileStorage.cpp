@@ -10,7 +10,7 @@
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
 
-namespace Zelkor::DataCacheLocalNS {
+namespace vantor {
 
 namespace {
 
@@ -116,8 +116,8 @@ class FileStorage::Folder {
       engine::WriteFile(path / name, text, _temporary);
       return true;
     } catch (...) {
-      Logging::ZelLog::Error("DataCacheLocal", engine::Format("Failed to save key : {0}. Will retry later. {1}", name,
-                                                              engine::FullTextOf(std::current_exception())));
+      ZelLog::Error("DataCacheLocal", engine::Format("Failed to save key : {0}. Will retry later. {1}", name,
+                                                     engine::FullTextOf(std::current_exception())));
       return false;
     }
   }
@@ -212,4 +212,4 @@ void FileStorage::DeleteKeyStatic(std::string_view key) { Folder::Current().Dele
 
 void FileStorage::DeleteAllStatic() { Folder::Current().DeleteAll(); }
 
-}  // namespace Zelkor::DataCacheLocalNS
+}  // namespace vantor

@@ -9,7 +9,7 @@
 #include "core/values/OrderedMap.h"
 #include "engine/base/Event.h"
 
-namespace Zelkor::DataCacheLocalNS {
+namespace vantor {
 
 // Texts by key, one file for each. A change is in memory at once and reaches the disk half a second after the last one,
 // those of a burst together. Keys that differ only in characters that names of files can't have share one file, and an
@@ -48,4 +48,4 @@ class FileStorage : public engine::Shared {
   engine::Subscription _focusChanged, _quitting;
 };
 
-}  // namespace Zelkor::DataCacheLocalNS
+}  // namespace vantor

@@ -8,7 +8,7 @@
 #include "engine/base/Testing.h"
 #include "engine/system/Files.h"
 
-namespace Zelkor::DataCacheLocalNS {
+namespace vantor {
 namespace {
 
 class FileStorageTest : public testing::Test {
@@ -126,4 +126,4 @@ TEST_F(FileStorageTest, WhatCannotBeWrittenWaitsAlsoForTheNextStorage) {
 }
 
 }  // namespace
-}  // namespace Zelkor::DataCacheLocalNS
+}  // namespace vantor

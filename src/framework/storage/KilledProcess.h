@@ -8,7 +8,7 @@
 #include <functional>
 
 // For tests of what outlasts a kill.
-namespace Zelkor {
+namespace vantor {
 
 // Work in a process of its own, which reports how far it is.
 class KilledProcess {
@@ -52,4 +52,4 @@ class KilledProcess {
   int _reports = -1;
 };
 
-}  // namespace Zelkor
+}  // namespace vantor

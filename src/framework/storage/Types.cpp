@@ -2,4 +2,8 @@
 
 #include "framework/storage/DataCacheLocal.h"
 
-void Zelkor::RegisterStorageTypes() { engine::TypeRegistry::Current().Add<DataCacheLocalNS::DataCacheLocal>(); }
+namespace vantor {
+
+void RegisterStorageTypes() { engine::TypeRegistry::Current().Add<DataCacheLocal>(); }
+
+}  // namespace vantor

@@ -7,9 +7,7 @@
 #include "engine/types/Describe.h"
 #include "framework/time/SessionEvents.h"
 
-namespace Zelkor {
-
-using ServicesManagerNS::ServiceInitializationResponse;
+namespace vantor {
 
 namespace {
 
@@ -17,7 +15,9 @@ float Now() { return static_cast<float>(engine::App::Current().Clock().RealTime(
 
 }  // namespace
 
-void GameTimerService::Describe(engine::TypeBuilder& type) { type.Class<GameTimerService>().Base<IService>(); }
+void GameTimerService::Describe(engine::TypeBuilder& type) {
+  type.Class<GameTimerService>("Zelkor.GameTimerService").Base<IService>();
+}
 
 engine::Task<ServiceInitializationResponse> GameTimerService::AsyncInit() {
   engine::App& app = engine::App::Current();
@@ -41,7 +41,7 @@ void GameTimerService::OnAppFocus(bool hasFocus) {
     _offFocusTimespans.push_back({Now(), std::numeric_limits<float>::infinity()});
   }
   OnFocusChanged.Raise(hasFocus);
-  SessionEventsNS::SessionEvents::TriggerFocusChanged(hasFocus);
+  SessionEvents::TriggerFocusChanged(hasFocus);
 }
 
 float GameTimerService::GetRealtimeSinceReset() const { return Now() - GetCorrespondingTimeAtReset(Now()); }
@@ -74,4 +74,4 @@ float GameTimerService::GetTimeOffFocusBetween(float timeAtReset, float timeSinc
   return time;
 }
 
-}  // namespace Zelkor
+}  // namespace vantor

@@ -8,7 +8,7 @@ namespace engine {
 class TypeBuilder;
 }
 
-namespace Zelkor {
+namespace vantor {
 
 struct Game_timerVersion {
   static constexpr const char* Version = "1.0.4";
@@ -28,11 +28,11 @@ class ISessionTracker {
 
 // Measures play time: the real time since the application's start, without the time out of focus. All times are in
 // seconds, and moments count from the start.
-class GameTimerService : public engine::Shared, public ServicesManagerNS::IService, public ISessionTracker {
+class GameTimerService : public engine::Shared, public IService, public ISessionTracker {
  public:
   static void Describe(engine::TypeBuilder& type);
 
-  engine::Task<ServicesManagerNS::ServiceInitializationResponse> AsyncInit() override;
+  engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override;
 
   float GetRealtimeSinceReset() const;
@@ -68,4 +68,4 @@ class GameTimerService : public engine::Shared, public ServicesManagerNS::IServi
 // The service that is the session tracker, for dependencies and look-ups.
 using SessionTracker = GameTimerService;
 
-}  // namespace Zelkor
+}  // namespace vantor

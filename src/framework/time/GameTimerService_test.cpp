@@ -5,7 +5,7 @@
 #include "engine/base/Testing.h"
 #include "framework/time/SessionEvents.h"
 
-namespace Zelkor {
+namespace vantor {
 namespace {
 
 class GameTimerServiceTest : public testing::Test {
@@ -28,7 +28,7 @@ class GameTimerServiceTest : public testing::Test {
 
 TEST_F(GameTimerServiceTest, TimeOutOfFocusIsNoPlayTime) {
   std::vector<bool> session;
-  SessionEventsNS::SessionEvents::OnFocusChanged().Add([&](bool hasFocus) { session.push_back(hasFocus); });
+  SessionEvents::OnFocusChanged().Add([&](bool hasFocus) { session.push_back(hasFocus); });
   SetFocusAt(100, false);
   GoTo(130);
   EXPECT_FLOAT_EQ(timer->GetPlaytimeSinceStartup(), 100);
@@ -60,4 +60,4 @@ TEST_F(GameTimerServiceTest, AResetBeginsAnew) {
 }
 
 }  // namespace
-}  // namespace Zelkor
+}  // namespace vantor

@@ -2,7 +2,7 @@
 
 #include "engine/base/App.h"
 
-namespace Zelkor::SessionEventsNS {
+namespace vantor {
 
 namespace {
 
@@ -20,4 +20,4 @@ engine::Event<void(const std::string&)>& SessionEvents::OnSessionRestart() {
   return engine::App::Current().Static<Events>().sessionRestart;
 }
 
-}  // namespace Zelkor::SessionEventsNS
+}  // namespace vantor

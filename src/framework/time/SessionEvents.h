@@ -4,7 +4,7 @@
 
 #include "engine/base/Event.h"
 
-namespace Zelkor::SessionEventsNS {
+namespace vantor {
 
 struct Session_eventsVersion {
   static constexpr const char* Version = "1.0.0";
@@ -21,4 +21,4 @@ class SessionEvents {
   static void TriggerSessionRestart(const std::string& restartReason) { OnSessionRestart().Raise(restartReason); }
 };
 
-}  // namespace Zelkor::SessionEventsNS
+}  // namespace vantor

@@ -5,7 +5,7 @@
 #include "engine/base/App.h"
 #include "engine/base/Utf8.h"
 
-namespace Zelkor::Date::Utilities::TextMeshProExtensions {
+namespace vantor {
 
 namespace {
 
@@ -30,16 +30,16 @@ Buffer& Shared() { return engine::App::Current().Static<Buffer>(); }
 
 const std::string& FormattedTimeShort(int timeSeconds, std::string_view timePrefix, std::string_view separationToken,
                                       bool zeroLeftPadding) {
-  const size_t length = TimeServiceHelper::GetFormatTimeShortCharArrayLength(separationToken);
-  TimeServiceHelper::FormatTimeShortNonAlloc(timeSeconds, Shared().Room(length), separationToken, zeroLeftPadding);
+  const size_t length = GetFormatTimeShortCharArrayLength(separationToken);
+  FormatTimeShortNonAlloc(timeSeconds, Shared().Room(length), separationToken, zeroLeftPadding);
   return Shared().TextBehind(timePrefix);
 }
 
 const std::string& FormattedTime(int timeSeconds, std::string_view timePrefix, const TimeTokens& tokens,
                                  bool zeroLeftPadding) {
-  const size_t length = TimeServiceHelper::GetFormatTimeCharArrayLength(tokens);
-  TimeServiceHelper::FormatTimeNonAlloc(timeSeconds, Shared().Room(length), tokens, zeroLeftPadding);
+  const size_t length = GetFormatTimeCharArrayLength(tokens);
+  FormatTimeNonAlloc(timeSeconds, Shared().Room(length), tokens, zeroLeftPadding);
   return Shared().TextBehind(timePrefix);
 }
 
-}  // namespace Zelkor::Date::Utilities::TextMeshProExtensions
+}  // namespace vantor

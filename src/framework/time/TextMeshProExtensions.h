@@ -3,7 +3,7 @@
 #include "framework/time/TimeServiceHelper.h"
 
 // Countdowns in labels that are refreshed all the time. A label is anything that has SetText.
-namespace Zelkor::Date::Utilities::TextMeshProExtensions {
+namespace vantor {
 
 // The prefix and the countdown, in a text that all of them share.
 const std::string& FormattedTimeShort(int timeSeconds, std::string_view timePrefix, std::string_view separationToken,
@@ -22,4 +22,4 @@ void SetFormattedTimeAsText(Label& label, int timeSeconds, std::string_view time
   label.SetText(FormattedTime(timeSeconds, timePrefix, tokens, zeroLeftPadding));
 }
 
-}  // namespace Zelkor::Date::Utilities::TextMeshProExtensions
+}  // namespace vantor

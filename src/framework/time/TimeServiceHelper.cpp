@@ -7,7 +7,7 @@
 #include "core/values/StringExtensions.h"
 #include "engine/base/Utf8.h"
 
-namespace Zelkor::Date::Utilities::TimeServiceHelper {
+namespace vantor {
 
 using engine::ArgumentError;
 using engine::LocalTime;
@@ -166,7 +166,6 @@ LocalTime GetFirstDayOfWeek(LocalTime date) {
 }
 
 LocalTime GetFirstDayOfWeek(std::string_view weekId) {
-  using Extensions::StringExtensions::Parse;
   const size_t dash = std::min(weekId.find('-'), weekId.size());
   const int year = Parse<int>(weekId.substr(0, dash));
   const int week = Parse<int>(weekId.substr(std::min(dash + 1, weekId.size())));
@@ -179,4 +178,4 @@ LocalTime GetFirstDayOfMonth(LocalTime date) {
 }
 LocalTime GetFirstDayOfYear(LocalTime date) { return local_days(DateOf(date).year() / std::chrono::January / 1); }
 
-}  // namespace Zelkor::Date::Utilities::TimeServiceHelper
+}  // namespace vantor

@@ -9,14 +9,12 @@
 
 // Countdowns as texts, and names for the days, weeks, months and years of a calendar. Dates are those of any clock,
 // local time or UTC.
-namespace Zelkor::Date::Utilities {
+namespace vantor {
 
 // What stands behind the numbers of a countdown.
 struct TimeTokens {
   std::string_view days = "d", hours = "h", minutes = "m", seconds = "s";
 };
-
-namespace TimeServiceHelper {
 
 inline constexpr char32_t ZERO_WIDTH_SPACE_CHAR = 0x200B;
 
@@ -51,6 +49,4 @@ engine::LocalTime GetFirstDayOfWeek(engine::LocalTime date);
 engine::LocalTime GetFirstDayOfWeek(std::string_view weekId);  // throws FormatError for what isn't one
 engine::LocalTime GetFirstDayOfMonth(engine::LocalTime date);
 engine::LocalTime GetFirstDayOfYear(engine::LocalTime date);
-
-}  // namespace TimeServiceHelper
-}  // namespace Zelkor::Date::Utilities
+}  // namespace vantor

@@ -6,10 +6,9 @@
 #include "engine/base/Testing.h"
 #include "framework/time/TextMeshProExtensions.h"
 
-namespace Zelkor::Date::Utilities {
+namespace vantor {
 namespace {
 
-using namespace TimeServiceHelper;
 using engine::LocalTime;
 
 constexpr int kHour = 3600, kDay = 24 * kHour;
@@ -67,7 +66,6 @@ TEST(TimeServiceHelperTest, CountdownsInLabels) {
     void SetText(std::string_view newText) { text = newText; }
     std::string text;
   } label;
-  using namespace TextMeshProExtensions;
   SetFormattedTimeAsText(label, 3 * kDay, "Ends in ", {"days", "hours", "", ""}, true);
   EXPECT_EQ(label.text, "Ends in 003days 00hours");
   const auto refresh = [&] { SetFormattedTimeShortAsText(label, 12 * kHour, "Ends in ", ":", true); };
@@ -104,4 +102,4 @@ TEST(TimeServiceHelperTest, PeriodsHaveIds) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Date::Utilities
+}  // namespace vantor

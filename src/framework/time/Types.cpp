@@ -3,4 +3,8 @@
 #include "engine/types/Type.h"
 #include "framework/time/GameTimerService.h"
 
-void Zelkor::RegisterTimeTypes() { engine::TypeRegistry::Current().Add<GameTimerService>(); }
+namespace vantor {
+
+void RegisterTimeTypes() { engine::TypeRegistry::Current().Add<GameTimerService>(); }
+
+}  // namespace vantor

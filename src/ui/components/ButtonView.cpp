@@ -11,10 +11,9 @@
 #include "engine/types/Describe.h"
 #include "ui/sound/AudioService.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 using namespace engine;
-using ServicesManagerNS::ServicesManager;
 
 namespace {
 
@@ -23,7 +22,7 @@ constexpr engine::Color kDisabled{0.5f, 0.5f, 0.5f, 1};
 }  // namespace
 
 void ButtonView::Describe(TypeBuilder& type) {
-  type.Class<ButtonView>()
+  type.Class<ButtonView>("Zelkor.UI.ButtonView")
       .Base<Component>()
       .Field("_pointerDownTweenData", &ButtonView::_pointerDownTweenData)
       .Field("_pointerUpTweenData", &ButtonView::_pointerUpTweenData)
@@ -54,7 +53,7 @@ bool ButtonView::CheckIfCanBeTouched() const {
 }
 
 // A quick tap ends one movement with the other, before it is over by itself.
-void ButtonView::Show(Tweening::ZelTweenSequence& movement, Tweening::ZelTweenSequence& other) {
+void ButtonView::Show(ZelTweenSequence& movement, ZelTweenSequence& other) {
   other.Stop();
   movement.Play().Forget();
 }
@@ -83,8 +82,8 @@ void ButtonView::OnClicked() {
 // Nothing is heard before the start-up has ended, well or not.
 void ButtonView::PlayClickSound() const {
   const ServicesManager& services = ServicesManager::Instance();
-  if (!_onClickSound.IsValid() || services.Status() < ServicesManagerNS::ServicesLocatorStatus::INITIALIZED) return;
-  if (const auto audio = services.TryGetService<Audio::AudioService>()) audio->PlaySfx(_onClickSound);
+  if (!_onClickSound.IsValid() || services.Status() < ServicesLocatorStatus::INITIALIZED) return;
+  if (const auto audio = services.TryGetService<AudioService>()) audio->PlaySfx(_onClickSound);
 }
 
 // --- the look ---
@@ -112,4 +111,4 @@ void ButtonView::SetSprite(Ptr<engine::Sprite> sprite) { _image->SetSprite(std::
 engine::Color ButtonView::Color() const { return _image->Color(); }
 void ButtonView::SetColor(engine::Color color) { _image->SetColor(color); }
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

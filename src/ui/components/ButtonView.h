@@ -14,7 +14,7 @@ class Label;
 class Sprite;
 }  // namespace engine
 
-namespace Zelkor::UI {
+namespace vantor {
 
 // The button of all screens. It reacts while it is enabled and can be touched, which no canvas group above it may
 // prevent: with a movement for the press and the release, a sound and its events for the click.
@@ -59,15 +59,15 @@ class ButtonView : public engine::Component,
  private:
   bool CheckIfCanBeTouched() const;
   void PlayClickSound() const;
-  static void Show(Tweening::ZelTweenSequence& movement, Tweening::ZelTweenSequence& other);
+  static void Show(ZelTweenSequence& movement, ZelTweenSequence& other);
 
-  Tweening::ZelTweenSequence _pointerDownTweenData, _pointerUpTweenData;
+  ZelTweenSequence _pointerDownTweenData, _pointerUpTweenData;
   bool _enabled = true;
   engine::Ref<engine::Label> _buttonLabel;
   engine::Ref<engine::Image> _image;
   engine::Ptr<engine::Sprite> _disabledSprite;  // without one a disabled button is grey
   engine::AuthoredEvent<> _onClick;
-  Audio::ClipId _onClickSound;
+  ClipId _onClickSound;
 
   bool _isPressed = false;
 
@@ -80,4 +80,4 @@ class ButtonView : public engine::Component,
   mutable bool _canBeTouchedCachedValue = true;
 };
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -21,7 +21,7 @@
 #include "ui/sound/AudioService.h"
 #include "ui/sound/Types.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 namespace {
 
 using namespace engine;
@@ -38,15 +38,15 @@ class ButtonViewTest : public testing::Test {
     RegisterSoundTypes();
     RegisterUiSoundTypes();
     RegisterUiComponentsTypes();
-    Content::Current().Mount(Content::ProjectFolder());
+    Content::Current().Mount(CONTENT_DIR);
     AudioDevice::Current().Started.Add([this](const AudioSource& source) { heard.push_back(source.Clip()->Id()); });
     group = &test.Add<CanvasGroup>("Group", {0, 0, 1080, 1920});
     button = Content::Current().Load<Template>("ui/TextButton")->Instantiate(&group->Transform())->Get<ButtonView>();
     button->OnClick.Add([this] { ++clicks; });
   }
   void StartServices() {
-    ServicesManagerNS::Serve<Audio::AudioService>(test);
-    ServicesManagerNS::ServicesManager::Instance().SetStatus(ServicesManagerNS::ServicesLocatorStatus::INITIALIZED);
+    Serve<AudioService>(test);
+    ServicesManager::Instance().SetStatus(ServicesLocatorStatus::INITIALIZED);
   }
   float Scale() const { return button->Transform().LocalScale().x; }
 
@@ -163,4 +163,4 @@ TEST_F(ButtonViewTest, CanHaveAPictureForBeingDisabled) {
 }
 
 }  // namespace
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -3,11 +3,11 @@
 #include "engine/input/Input.h"
 #include "engine/types/Describe.h"
 
-namespace Game::Core {
+namespace vantor {
 
-using namespace Zelkor::ServicesManagerNS;
-
-void InputBlockerService::Describe(engine::TypeBuilder& type) { type.Class<InputBlockerService>().Base<IService>(); }
+void InputBlockerService::Describe(engine::TypeBuilder& type) {
+  type.Class<InputBlockerService>("Game.Core.InputBlockerService").Base<IService>();
+}
 
 engine::Task<ServiceInitializationResponse> InputBlockerService::AsyncInit() {
   co_return ServiceInitializationResponse::Success;
@@ -17,4 +17,4 @@ void InputBlockerService::SwitchInput(bool isBlocked) {
   for (engine::InputDevice& device : engine::Input::Current().Devices()) device.SetEnabled(!isBlocked);
 }
 
-}  // namespace Game::Core
+}  // namespace vantor

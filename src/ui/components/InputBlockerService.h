@@ -7,22 +7,22 @@ namespace engine {
 class TypeBuilder;
 }
 
-namespace Game::Core {
+namespace vantor {
 
 // Switches all input off while somebody holds a token, such as during a switch of scenes.
-class InputBlockerService : public engine::Shared, public Zelkor::ServicesManagerNS::IService {
+class InputBlockerService : public engine::Shared, public IService {
  public:
   static void Describe(engine::TypeBuilder& type);
 
-  engine::Task<Zelkor::ServicesManagerNS::ServiceInitializationResponse> AsyncInit() override;
+  engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override { tokenFactory.Clear(); }
 
   // Until the token is disposed; a TokenHold does that on every way out of a function.
-  engine::Ptr<Tokens::IToken> Block() { return tokenFactory.RequestToken(); }
+  engine::Ptr<IToken> Block() { return tokenFactory.RequestToken(); }
 
  private:
   static void SwitchInput(bool isBlocked);
-  Tokens::TokenFactory tokenFactory{&SwitchInput};
+  TokenFactory tokenFactory{&SwitchInput};
 };
 
-}  // namespace Game::Core
+}  // namespace vantor

@@ -6,14 +6,14 @@
 #include "engine/input/Input.h"
 #include "ui/components/Types.h"
 
-namespace Game::Core {
+namespace vantor {
 namespace {
 
 using namespace engine;
 
 TEST(InputBlockerServiceTest, BlocksUntilTheLastTokenIsGone) {
   TestApp test;
-  const auto service = Zelkor::ServicesManagerNS::Serve<InputBlockerService>(test);
+  const auto service = Serve<InputBlockerService>(test);
   const auto isOn = [&] {
     Input::Current().PressKey(Key::A);
     test.Frames();
@@ -29,7 +29,7 @@ TEST(InputBlockerServiceTest, BlocksUntilTheLastTokenIsGone) {
   second->Dispose();
   EXPECT_TRUE(isOn());
   try {
-    const Tokens::TokenHold hold(service->Block());
+    const TokenHold hold(service->Block());
     EXPECT_FALSE(isOn());
     throw InvalidOperationError("Out of here.");
   } catch (const InvalidOperationError&) {
@@ -41,4 +41,4 @@ TEST(InputBlockerServiceTest, BlocksUntilTheLastTokenIsGone) {
 }
 
 }  // namespace
-}  // namespace Game::Core
+}  // namespace vantor

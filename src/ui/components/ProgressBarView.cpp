@@ -6,20 +6,24 @@
 #include "engine/interface/Label.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 void ProgressBarView::Describe(engine::TypeBuilder& type) {
-  type.Class<ProgressBarView>().Base<engine::Component>().Field("_progressBarFill", &ProgressBarView::_progressBarFill);
+  type.Class<ProgressBarView>("Zelkor.UI.ProgressBarView")
+      .Base<engine::Component>()
+      .Field("_progressBarFill", &ProgressBarView::_progressBarFill);
 }
 
 void PercentProgressBarView::Describe(engine::TypeBuilder& type) {
-  type.Class<PercentProgressBarView>().Base<ProgressBarView>().Field("_progressBarText",
-                                                                     &PercentProgressBarView::_progressBarText);
+  type.Class<PercentProgressBarView>("Zelkor.UI.PercentProgressBarView")
+      .Base<ProgressBarView>()
+      .Field("_progressBarText", &PercentProgressBarView::_progressBarText);
 }
 
 void TextualProgressBarView::Describe(engine::TypeBuilder& type) {
-  type.Class<TextualProgressBarView>().Base<ProgressBarView>().Field("_progressBarText",
-                                                                     &TextualProgressBarView::_progressBarText);
+  type.Class<TextualProgressBarView>("Zelkor.UI.TextualProgressBarView")
+      .Base<ProgressBarView>()
+      .Field("_progressBarText", &TextualProgressBarView::_progressBarText);
 }
 
 void ProgressBarView::SetProgress(float progress, float durationSeconds, bool ignoreTimeScale) {
@@ -42,4 +46,4 @@ void TextualProgressBarView::SetProgress(float progress, std::string loadingMess
 
 void TextualProgressBarView::SetText(std::string text) { _progressBarText->SetText(std::move(text)); }
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

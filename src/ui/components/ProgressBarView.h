@@ -8,7 +8,7 @@ class Image;
 class Label;
 }  // namespace engine
 
-namespace Zelkor::UI {
+namespace vantor {
 
 // Shows a progress from 0 to 1 as the filled part of an image.
 class ProgressBarView : public engine::Component {
@@ -49,4 +49,4 @@ class TextualProgressBarView : public ProgressBarView {
   engine::Ref<engine::Label> _progressBarText;
 };
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -10,7 +10,7 @@
 #include "engine/text/Types.h"
 #include "ui/components/Types.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 namespace {
 
 using namespace engine;
@@ -21,7 +21,7 @@ class ProgressBarViewTest : public testing::Test {
     RegisterPictureTypes();
     RegisterTextTypes();
     RegisterUiComponentsTypes();
-    Content::Current().Mount(Content::ProjectFolder());
+    Content::Current().Mount(CONTENT_DIR);
     bar = Content::Current().Load<Template>("ui/ProgressBar")->Instantiate()->Get<PercentProgressBarView>();
   }
   float Fill() const { return bar->Transform().Find("Fill")->Get<Image>()->FillAmount(); }
@@ -63,4 +63,4 @@ TEST_F(ProgressBarViewTest, ShowsWholePercentages) {
 }
 
 }  // namespace
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -6,12 +6,12 @@
 #include "engine/interface/Canvas.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::SafeArea {
+namespace vantor {
 
 using namespace engine;
 
 void Margins::Describe(TypeBuilder& type) {
-  type.Class<Margins>()
+  type.Class<Margins>("Zelkor.SafeArea.Margins")
       .Field("left", &Margins::left)
       .Field("right", &Margins::right)
       .Field("top", &Margins::top)
@@ -19,7 +19,7 @@ void Margins::Describe(TypeBuilder& type) {
 }
 
 void ASafeAreaContainer::Describe(TypeBuilder& type) {
-  type.Class<ASafeAreaContainer>()
+  type.Class<ASafeAreaContainer>("Zelkor.SafeArea.ASafeAreaContainer")
       .Base<Component>()
       .Field("rectTransformTarget", &ASafeAreaContainer::rectTransformTarget)
       .Field("rectTransformCanvas", &ASafeAreaContainer::rectTransformCanvas)
@@ -29,7 +29,7 @@ void ASafeAreaContainer::Describe(TypeBuilder& type) {
 }
 
 void SimpleSafeAreaContainer::Describe(TypeBuilder& type) {
-  type.Class<SimpleSafeAreaContainer>().Base<ASafeAreaContainer>();
+  type.Class<SimpleSafeAreaContainer>("Zelkor.SafeArea.SimpleSafeAreaContainer").Base<ASafeAreaContainer>();
 }
 
 namespace {
@@ -91,4 +91,4 @@ Margins ASafeAreaContainer::GetSafeAreaOffset() const {
           .bottom = static_cast<int>(_lastSafeArea.y)};
 }
 
-}  // namespace Zelkor::SafeArea
+}  // namespace vantor

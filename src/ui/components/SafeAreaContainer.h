@@ -3,7 +3,7 @@
 #include "engine/scene/Component.h"
 #include "engine/system/Device.h"
 
-namespace Zelkor::SafeArea {
+namespace vantor {
 
 struct ZelsafeareaVersion {
   static constexpr const char* Version = "1.2.0-preview-utils-breakdown.1";
@@ -59,4 +59,4 @@ class DeviceNotchChecker {
   static bool HasNotch() { return false; }
 };
 
-}  // namespace Zelkor::SafeArea
+}  // namespace vantor

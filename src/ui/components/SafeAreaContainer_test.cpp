@@ -5,7 +5,7 @@
 #include "engine/interface/Testing.h"
 #include "engine/types/Records.h"
 
-namespace Zelkor::SafeArea {
+namespace vantor {
 namespace {
 
 using namespace engine;
@@ -53,4 +53,4 @@ TEST(SafeAreaContainerTest, NeedsACanvas) {
 }
 
 }  // namespace
-}  // namespace Zelkor::SafeArea
+}  // namespace vantor

@@ -17,7 +17,7 @@
 #include "ui/components/SafeAreaContainer.h"
 #include "ui/components/Types.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 namespace {
 
 using namespace engine;
@@ -35,7 +35,7 @@ TEST(ComponentsSample, KeepsToTheSafeArea) {
   RegisterSoundTypes();
   RegisterUiComponentsTypes();
   Content& content = Content::Current();
-  content.Mount(Content::ProjectFolder());
+  content.Mount(CONTENT_DIR);
   Screen& screen = Device::Current().screen;
   screen.SetSize(1080, 2340);
   screen.safeArea = {0, 70, 1080, 2140};
@@ -56,7 +56,7 @@ TEST(ComponentsSample, KeepsToTheSafeArea) {
   auto& swipe = test.Add<RoundedImage>("Swipe", {360, 24, 360, 14});
   swipe.SetRadius(7);
 
-  auto& safe = test.Add<SafeArea::SimpleSafeAreaContainer>("Safe area", {});
+  auto& safe = test.Add<SimpleSafeAreaContainer>("Safe area", {});
   fill(*safe.RectTransform());
   auto& edge = safe.Owner().Add<RoundedImage>();
   edge.SetColor(Hex(0xE98A55));
@@ -92,4 +92,4 @@ TEST(ComponentsSample, KeepsToTheSafeArea) {
 }
 
 }  // namespace
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -7,9 +7,13 @@
 #include "ui/components/UICulling.h"
 #include "ui/components/ZelTweenerComponent.h"
 
-void Zelkor::RegisterUiComponentsTypes() {
+namespace vantor {
+
+void RegisterUiComponentsTypes() {
   engine::TypeRegistry& types = engine::TypeRegistry::Current();
-  types.Add<UI::ButtonView, UI::ProgressBarView, UI::PercentProgressBarView, UI::TextualProgressBarView>();
-  types.Add<UI::UICulling, UI::Tweening::ZelTweenerComponent, SafeArea::SimpleSafeAreaContainer>();
-  types.Add<Game::Core::InputBlockerService>();
+  types.Add<ButtonView, ProgressBarView, PercentProgressBarView, TextualProgressBarView>();
+  types.Add<UICulling, ZelTweenerComponent, SimpleSafeAreaContainer>();
+  types.Add<InputBlockerService>();
 }
+
+}  // namespace vantor

@@ -4,12 +4,12 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 using namespace engine;
 
 void UICulling::Describe(TypeBuilder& type) {
-  type.Class<UICulling>()
+  type.Class<UICulling>("Zelkor.UI.UICulling")
       .Base<Component>()
       .Requires<CanvasGroup>()
       .Field("container", &UICulling::container)
@@ -44,4 +44,4 @@ void UICulling::OnFrame() {
   canvasGroup->SetAlpha(AreIntersecting(GetBox(*container), GetBox(*rectTransform)) ? 1 : 0);
 }
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

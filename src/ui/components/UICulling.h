@@ -7,7 +7,7 @@ namespace engine {
 class CanvasGroup;
 }
 
-namespace Zelkor::UI {
+namespace vantor {
 
 struct UiOptimizationsVersion {
   static constexpr const char* Version = "1.0.1";
@@ -36,4 +36,4 @@ class UICulling : public engine::Component {
   engine::Ref<engine::CanvasGroup> canvasGroup;
 };
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

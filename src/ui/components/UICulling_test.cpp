@@ -5,7 +5,7 @@
 #include "engine/interface/CanvasGroup.h"
 #include "engine/interface/Testing.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 namespace {
 
 using namespace engine;
@@ -34,4 +34,4 @@ TEST(UICullingTest, HidesWhatLiesOutsideItsContainer) {
 }
 
 }  // namespace
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -1,6 +1,6 @@
 #include "ui/components/ZelTweenHelper.h"
 
-namespace Game::Core::Helpers::ZelTweenHelper {
+namespace vantor {
 
 ZelTweenData Clone(const ZelTweenData& data, bool copyCallback) {
   ZelTweenData copy = data;
@@ -29,4 +29,4 @@ void MadeInstant(std::vector<ZelTweenData>& data) {
   for (ZelTweenData& each : data) MadeInstant(each);
 }
 
-}  // namespace Game::Core::Helpers::ZelTweenHelper
+}  // namespace vantor

@@ -3,9 +3,7 @@
 #include "ui/components/ZelTweenSequence.h"
 
 // Copies of authored steps, for who has to play them otherwise than they were authored.
-namespace Game::Core::Helpers::ZelTweenHelper {
-
-using Zelkor::UI::Tweening::ZelTweenData;
+namespace vantor {
 
 // Without its callback, or with one that raises the original's.
 ZelTweenData Clone(const ZelTweenData& data, bool copyCallback = false);
@@ -15,4 +13,4 @@ std::vector<ZelTweenData> Clone(const std::vector<ZelTweenData>& data, bool copy
 void MadeInstant(ZelTweenData& data);
 void MadeInstant(std::vector<ZelTweenData>& data);
 
-}  // namespace Game::Core::Helpers::ZelTweenHelper
+}  // namespace vantor

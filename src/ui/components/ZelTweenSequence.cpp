@@ -8,12 +8,12 @@
 #include "engine/picture/MeshRenderer.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::UI::Tweening {
+namespace vantor {
 
 using namespace engine;
 
 void ZelTweenData::Describe(TypeBuilder& type) {
-  type.Class<ZelTweenData>()
+  type.Class<ZelTweenData>("Zelkor.UI.Tweening.ZelTweenData")
       .Field("Target", &ZelTweenData::Target)
       .Field("AnimationType", &ZelTweenData::AnimationType)
       .Field("AnimationMethod", &ZelTweenData::AnimationMethod)
@@ -29,7 +29,7 @@ void ZelTweenData::Describe(TypeBuilder& type) {
 }
 
 void ZelTweenSequence::Describe(TypeBuilder& type) {
-  type.Class<ZelTweenSequence>()
+  type.Class<ZelTweenSequence>("Zelkor.UI.Tweening.ZelTweenSequence")
       .Field("method", &ZelTweenSequence::method)
       .Field("tweenDatas", &ZelTweenSequence::tweenDatas)
       .Field("OnFinishedCallback", &ZelTweenSequence::OnFinishedCallback);
@@ -153,4 +153,4 @@ void ZelTweenSequence::FillTargets(const Ref<SceneObject>& target) {
   }
 }
 
-}  // namespace Zelkor::UI::Tweening
+}  // namespace vantor

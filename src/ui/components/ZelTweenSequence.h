@@ -6,7 +6,7 @@
 
 // Authored movements of the interface: steps that move, scale, rotate or fade something, one after another or together.
 // They follow real time, so that screens also come and go while the game stands still.
-namespace Zelkor::UI::Tweening {
+namespace vantor {
 
 ENGINE_ENUM(AnimationTypes, Move, Scale, Rotate, Fade);
 ENGINE_ENUM(AnimationMethods, To, By);
@@ -64,4 +64,4 @@ class ZelTweenSequence : public engine::Shared {
   engine::Tween _sequence;
 };
 
-}  // namespace Zelkor::UI::Tweening
+}  // namespace vantor

@@ -7,7 +7,7 @@
 #include "engine/interface/Types.h"
 #include "engine/types/Records.h"
 
-namespace Zelkor::UI::Tweening {
+namespace vantor {
 namespace {
 
 using namespace engine;
@@ -116,4 +116,4 @@ TEST_F(ZelTweenSequenceTest, EndsWithoutAnybodyToMove) {
 }
 
 }  // namespace
-}  // namespace Zelkor::UI::Tweening
+}  // namespace vantor

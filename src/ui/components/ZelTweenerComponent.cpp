@@ -2,10 +2,10 @@
 
 #include "engine/types/Describe.h"
 
-namespace Zelkor::UI::Tweening {
+namespace vantor {
 
 void ZelTweenerComponent::Describe(engine::TypeBuilder& type) {
-  type.Class<ZelTweenerComponent>()
+  type.Class<ZelTweenerComponent>("Zelkor.UI.Tweening.ZelTweenerComponent")
       .Base<engine::Component>()
       .Field("_data", &ZelTweenerComponent::_data)
       .Field("_showOnEnable", &ZelTweenerComponent::_showOnEnable)
@@ -17,4 +17,4 @@ void ZelTweenerComponent::OnEnable() {
   if (_showOnEnable) Play();
 }
 
-}  // namespace Zelkor::UI::Tweening
+}  // namespace vantor

@@ -3,7 +3,7 @@
 #include "engine/scene/Component.h"
 #include "ui/components/ZelTweenSequence.h"
 
-namespace Zelkor::UI::Tweening {
+namespace vantor {
 
 // Plays one step by itself.
 class ZelTweenerComponent : public engine::Component {
@@ -22,4 +22,4 @@ class ZelTweenerComponent : public engine::Component {
   ZelTweenRunner _tweenRunner;
 };
 
-}  // namespace Zelkor::UI::Tweening
+}  // namespace vantor

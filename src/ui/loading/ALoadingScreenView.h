@@ -3,7 +3,7 @@
 #include "engine/scene/Component.h"
 #include "engine/types/Enum.h"
 
-namespace Zelkor::GameLoading {
+namespace vantor {
 
 struct Game_loadingVersion {
   static constexpr const char* Version = "4.3.2-preview-more-trackers.3";
@@ -32,4 +32,4 @@ class ALoadingScreenView : public engine::Component {
   virtual engine::Task<> Close(bool isImmediate) = 0;
 };
 
-}  // namespace Zelkor::GameLoading
+}  // namespace vantor

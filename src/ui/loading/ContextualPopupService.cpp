@@ -4,19 +4,14 @@
 #include "engine/types/Describe.h"
 #include "ui/views/UIService.h"
 
-namespace Game::Core::Context {
-
-using Zelkor::ServicesManagerNS::BindService;
-using Zelkor::ServicesManagerNS::IService;
-using Zelkor::ServicesManagerNS::ServiceInitializationResponse;
-using Zelkor::UI::UIService;
+namespace vantor {
 
 void ContextualPopupService::Describe(engine::TypeBuilder& type) {
-  type.Class<ContextualPopupService>().Base<IService>();
+  type.Class<ContextualPopupService>("Game.Core.Context.ContextualPopupService").Base<IService>();
 }
 
 std::vector<const engine::TypeInfo*> ContextualPopupService::GetDependencyClasses() const {
-  return Zelkor::ServicesManagerNS::ServiceTypes<GameContextService, UIService>();
+  return ServiceTypes<GameContextService, UIService>();
 }
 
 engine::Task<ServiceInitializationResponse> ContextualPopupService::AsyncInit() {
@@ -33,7 +28,7 @@ void ContextualPopupService::ResetService() {
   }
 }
 
-void ContextualPopupService::EnqueuePopupForContext(EGameContext context, engine::Ptr<Zelkor::UI::AAssetConfig> config,
+void ContextualPopupService::EnqueuePopupForContext(EGameContext context, engine::Ptr<AAssetConfig> config,
                                                     int priority) {
   if (config) _requests[context].emplace(priority, std::move(config));
 }
@@ -44,7 +39,7 @@ void ContextualPopupService::OnContextChanged(EGameContext newContext) {
   if (!requests) return;
   _uiService->StartQueuingPopups();  // else each would come on top of the one before
   for (const auto& [priority, config] : requests.mapped()) _uiService->EnqueuePopup(config);
-  Zelkor::Extensions::TasksExtensions::HandleBackgroundException(_uiService->FinishQueuingPopups());
+  HandleBackgroundException(_uiService->FinishQueuingPopups());
 }
 
-}  // namespace Game::Core::Context
+}  // namespace vantor

@@ -4,38 +4,33 @@
 
 #include "ui/loading/GameContextService.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 class AAssetConfig;
 class UIService;
-}  // namespace Zelkor::UI
-
-namespace Game::Core::Context {
 
 // Keeps popups until the player is in another part of the game:
 //
 //   popups->EnqueuePopupForContext(EGameContext::META, engine::New<NewChapterPopup::Config>(chapter));
-class ContextualPopupService : public engine::Shared,
-                               public Zelkor::ServicesManagerNS::IService,
-                               public Zelkor::ServicesManagerNS::IServiceWithDependencies {
+class ContextualPopupService : public engine::Shared, public IService, public IServiceWithDependencies {
  public:
   static void Describe(engine::TypeBuilder& type);
 
   // The popup is queued the next time that the context is set, those of a higher priority first. No configuration does
   // nothing.
-  void EnqueuePopupForContext(EGameContext context, engine::Ptr<Zelkor::UI::AAssetConfig> config, int priority = 0);
+  void EnqueuePopupForContext(EGameContext context, engine::Ptr<AAssetConfig> config, int priority = 0);
 
   std::vector<const engine::TypeInfo*> GetDependencyClasses() const override;
-  engine::Task<Zelkor::ServicesManagerNS::ServiceInitializationResponse> AsyncInit() override;
+  engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override;
 
  private:
   // The highest priority first.
-  using Requests = std::multimap<int, engine::Ptr<Zelkor::UI::AAssetConfig>, std::greater<>>;
+  using Requests = std::multimap<int, engine::Ptr<AAssetConfig>, std::greater<>>;
   void OnContextChanged(EGameContext newContext);
 
   std::map<EGameContext, Requests> _requests;
   engine::Ref<GameContextService> _gameContextService;
-  engine::Ref<Zelkor::UI::UIService> _uiService;
+  engine::Ref<UIService> _uiService;
 };
 
-}  // namespace Game::Core::Context
+}  // namespace vantor

@@ -6,7 +6,7 @@
 #include "ui/views/GenericPopupView.h"
 #include "ui/views/Testing.h"
 
-namespace Game::Core::Context {
+namespace vantor {
 namespace {
 
 using namespace engine;
@@ -15,20 +15,19 @@ using enum EGameContext;
 class ContextualPopupServiceTest : public testing::Test {
  protected:
   ContextualPopupServiceTest() {
-    Zelkor::RegisterUiLoadingTypes();
-    context = Zelkor::ServicesManagerNS::Serve<GameContextService>(test);
-    popups = Zelkor::ServicesManagerNS::Serve<ContextualPopupService>(test);
+    RegisterUiLoadingTypes();
+    context = Serve<GameContextService>(test);
+    popups = Serve<ContextualPopupService>(test);
   }
   void Enqueue(EGameContext when, std::string title, int priority) {
-    popups->EnqueuePopupForContext(when, New<Zelkor::UI::GenericPopupConfig>(std::move(title), "", "", false),
-                                   priority);
+    popups->EnqueuePopupForContext(when, New<GenericPopupConfig>(std::move(title), "", "", false), priority);
   }
   // Closes one popup after another, and tells the titles of those that were seen.
   std::string Titles() {
     std::string titles;
     for (int i = 0; i < 5; ++i) {
       test.Seconds(1);
-      for (const auto& popup : SceneWorld::Current().FindAll<Zelkor::UI::GenericPopupView>()) {
+      for (const auto& popup : SceneWorld::Current().FindAll<GenericPopupView>()) {
         if (!popup->isShown) continue;
         titles += popup->config->Title;
         popup->Close();
@@ -37,7 +36,7 @@ class ContextualPopupServiceTest : public testing::Test {
     return titles;
   }
 
-  Zelkor::UI::TestUi test;
+  TestUi test;
   Ref<GameContextService> context;
   Ref<ContextualPopupService> popups;
 };
@@ -77,4 +76,4 @@ TEST_F(ContextualPopupServiceTest, ListenersHearOfEachCall) {
 }
 
 }  // namespace
-}  // namespace Game::Core::Context
+}  // namespace vantor

@@ -5,15 +5,14 @@
 #include "engine/types/Describe.h"
 #include "ui/views/UIService.h"
 
-namespace Game::Core::Context {
+namespace vantor {
 
-using Zelkor::ServicesManagerNS::IService;
-using Zelkor::ServicesManagerNS::ServiceInitializationResponse;
-
-void GameContextService::Describe(engine::TypeBuilder& type) { type.Class<GameContextService>().Base<IService>(); }
+void GameContextService::Describe(engine::TypeBuilder& type) {
+  type.Class<GameContextService>("Game.Core.Context.GameContextService").Base<IService>();
+}
 
 std::vector<const engine::TypeInfo*> GameContextService::GetDependencyClasses() const {
-  return Zelkor::ServicesManagerNS::ServiceTypes<Zelkor::UI::UIService>();
+  return ServiceTypes<UIService>();
 }
 
 engine::Task<ServiceInitializationResponse> GameContextService::AsyncInit() {
@@ -27,4 +26,4 @@ void GameContextService::SetContext(EGameContext gameContext) {
   engine::LogInfo("Game context set to: " + engine::EnumText(gameContext));
 }
 
-}  // namespace Game::Core::Context
+}  // namespace vantor

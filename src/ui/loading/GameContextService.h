@@ -6,14 +6,12 @@ namespace engine {
 class TypeBuilder;
 }
 
-namespace Game::Core::Context {
+namespace vantor {
 
 ENGINE_ENUM(EGameContext, NONE, GAMEPLAY, META, VICTORY, DEFEAT, TRAIN_ROAD, SHOP, EQUIPMENT, MISSIONS);
 
 // Knows in which part of the game the player is.
-class GameContextService : public engine::Shared,
-                           public Zelkor::ServicesManagerNS::IService,
-                           public Zelkor::ServicesManagerNS::IServiceWithDependencies {
+class GameContextService : public engine::Shared, public IService, public IServiceWithDependencies {
  public:
   using Listener = engine::Delegate<void(EGameContext)>;
   static void Describe(engine::TypeBuilder& type);
@@ -25,7 +23,7 @@ class GameContextService : public engine::Shared,
   void UnregisterFromContextChange(const Listener& listener) { _onContextChange.Remove(listener); }
 
   std::vector<const engine::TypeInfo*> GetDependencyClasses() const override;
-  engine::Task<Zelkor::ServicesManagerNS::ServiceInitializationResponse> AsyncInit() override;
+  engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override { SetContext(EGameContext::NONE); }
 
  private:
@@ -33,4 +31,4 @@ class GameContextService : public engine::Shared,
   engine::Event<void(EGameContext)> _onContextChange;
 };
 
-}  // namespace Game::Core::Context
+}  // namespace vantor

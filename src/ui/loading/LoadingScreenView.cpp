@@ -14,10 +14,9 @@
 #include "ui/components/ButtonView.h"
 #include "ui/components/ProgressBarView.h"
 
-namespace Zelkor::GameLoading {
+namespace vantor {
 
 using namespace engine;
-using ServicesManagerNS::ServicesManager;
 
 namespace {
 
@@ -28,17 +27,19 @@ std::string SupportMailBody() {
       "\n{:->67}\nAdd any additional infos above the line\n\nLoading issue:\n"
       "\tApp Version: {} ({})\n\tPlatform: {}",
       "", Application::Version(), Application::BuildNumber(), Device::Current().platform);
-  const std::string error = ServicesManagerNS::ServicesInitializer::GetInitializationError();
+  const std::string error = ServicesInitializer::GetInitializationError();
   if (!error.empty()) body += "\n\nError found:\n\n" + error;
   return body;
 }
 
 }  // namespace
 
-void ALoadingScreenView::Describe(TypeBuilder& type) { type.Class<ALoadingScreenView>().Base<Component>(); }
+void ALoadingScreenView::Describe(TypeBuilder& type) {
+  type.Class<ALoadingScreenView>("Zelkor.GameLoading.ALoadingScreenView").Base<Component>();
+}
 
 void LoadingScreenView::Describe(TypeBuilder& type) {
-  type.Class<LoadingScreenView>()
+  type.Class<LoadingScreenView>("Zelkor.GameLoading.LoadingScreenView")
       .Base<ALoadingScreenView>()
       .Field("_canvasGroup", &LoadingScreenView::_canvasGroup)
       .Field("_progressBar", &LoadingScreenView::_progressBar)
@@ -106,7 +107,7 @@ void LoadingScreenView::HideTimeoutSupportButton() { _timeoutSupportButton->Owne
 void LoadingScreenView::ShowTimeoutSupportButton() { _timeoutSupportButton->Owner().SetActive(true); }
 
 void LoadingScreenView::RequestFailureSupport() {
-  if (const auto analytics = ServicesManager::Instance().TryGetService<Analytics::AnalyticsService>()) {
+  if (const auto analytics = ServicesManager::Instance().TryGetService<AnalyticsService>()) {
     analytics->SendEvent("requested_support");
   }
   const std::string subject = fmt::format("Loading issue on {}", Application::ProductName());
@@ -124,4 +125,4 @@ std::string LoadingScreenView::EscapeUrl(std::string_view text) {
   return escaped;
 }
 
-}  // namespace Zelkor::GameLoading
+}  // namespace vantor

@@ -8,12 +8,9 @@ namespace engine {
 class CanvasGroup;
 }
 
-namespace Zelkor::UI {
+namespace vantor {
 class ButtonView;
 class TextualProgressBarView;
-}  // namespace Zelkor::UI
-
-namespace Zelkor::GameLoading {
 
 // The loading screen: a progress bar with a text, a popup that offers another try after a failure, and buttons that
 // write to the support.
@@ -43,9 +40,9 @@ class LoadingScreenView : public ALoadingScreenView {
   void RequestFailureSupport();
 
   engine::Ref<engine::CanvasGroup> _canvasGroup;
-  engine::Ref<UI::TextualProgressBarView> _progressBar;
+  engine::Ref<TextualProgressBarView> _progressBar;
   engine::Ref<engine::SceneObject> _failurePopup;
-  engine::Ref<UI::ButtonView> _retryButton, _failureSupportButton, _timeoutSupportButton;
+  engine::Ref<ButtonView> _retryButton, _failureSupportButton, _timeoutSupportButton;
   std::string _supportAddress;
   float _fadeDurationMs = 0.5f;  // in seconds, whatever its name says
 
@@ -53,4 +50,4 @@ class LoadingScreenView : public ALoadingScreenView {
   double _timeSinceLastLoadingStart = 0;  // when the present try began, in real time
 };
 
-}  // namespace Zelkor::GameLoading
+}  // namespace vantor

@@ -10,7 +10,7 @@
 #include "ui/loading/ZelkorSplashScreenView.h"
 #include "ui/views/Testing.h"
 
-namespace Zelkor::GameLoading {
+namespace vantor {
 namespace {
 
 using namespace engine;
@@ -30,7 +30,7 @@ class LoadingScreenViewTest : public testing::Test {
   static bool HasElement(std::string_view name) { return ScreenReader::Current().findElement(name).has_value(); }
   void Tap(std::string_view name) { test.Tap(*SceneWorld::Current().FindByName(name)); }
 
-  UI::TestUi test;
+  TestUi test;
   Ref<LoadingScreenView> view;
 };
 
@@ -87,7 +87,7 @@ constexpr const char* kSplash = R"({
 })";
 
 TEST(ZelkorSplashScreenViewTest, ComesBehindTheLogo) {
-  UI::TestUi test({{"Logo.clip.json", kLogoClip}, {"Splash.template.json", kSplash}});
+  TestUi test({{"Logo.clip.json", kLogoClip}, {"Splash.template.json", kSplash}});
   RegisterUiLoadingTypes();
   const auto splash = Content::Current().Load<Template>("Splash")->Instantiate()->Get<ZelkorSplashScreenView>();
   const auto isThere = [] { return static_cast<bool>(SceneWorld::Current().FindByName("Rest")); };
@@ -100,4 +100,4 @@ TEST(ZelkorSplashScreenViewTest, ComesBehindTheLogo) {
 }
 
 }  // namespace
-}  // namespace Zelkor::GameLoading
+}  // namespace vantor

@@ -5,24 +5,22 @@
 #include "engine/types/Describe.h"
 #include "ui/views/UIService.h"
 
-namespace Game::Core::Loading {
+namespace vantor {
 
 using namespace engine;
-using Zelkor::Extensions::TasksExtensions::HandleBackgroundException;
-using Zelkor::ServicesManagerNS::IService;
-using Zelkor::ServicesManagerNS::ServiceInitializationResponse;
-using Zelkor::UI::UIService;
 
-void LoadingHudView::Describe(TypeBuilder& type) { type.Class<LoadingHudView>().Base<Zelkor::UI::IHUD>(); }
-void LoadingService::Describe(TypeBuilder& type) { type.Class<LoadingService>().Base<IService>(); }
-
-std::vector<const TypeInfo*> LoadingService::GetDependencyClasses() const {
-  return Zelkor::ServicesManagerNS::ServiceTypes<UIService>();
+void LoadingHudView::Describe(TypeBuilder& type) {
+  type.Class<LoadingHudView>("Game.Core.Loading.LoadingHudView").Base<IHUD>();
 }
+void LoadingService::Describe(TypeBuilder& type) {
+  type.Class<LoadingService>("Game.Core.Loading.LoadingService").Base<IService>();
+}
+
+std::vector<const TypeInfo*> LoadingService::GetDependencyClasses() const { return ServiceTypes<UIService>(); }
 
 Task<ServiceInitializationResponse> LoadingService::AsyncInit() {
   _tokenFactory.Clear();  // whatever was loading before a restart won't end any more
-  Zelkor::ServicesManagerNS::BindService(_uiService);
+  BindService(_uiService);
   if (!_viewHandle || !_viewHandle->Asset()) {
     _viewHandle = AssetLoader::Current().Load(LoadingHudConfig().PrefabAddress());
     co_await _viewHandle->Done();
@@ -52,4 +50,4 @@ Task<> LoadingService::ShowHud() {
   co_await Until([this, hasAppeared] { return *hasAppeared || !_loadingHudView; });
 }
 
-}  // namespace Game::Core::Loading
+}  // namespace vantor

@@ -6,7 +6,7 @@
 #include "ui/loading/Types.h"
 #include "ui/views/Testing.h"
 
-namespace Game::Core::Loading {
+namespace vantor {
 namespace {
 
 using namespace engine;
@@ -14,14 +14,14 @@ using namespace engine;
 class LoadingServiceTest : public testing::Test {
  protected:
   LoadingServiceTest() {
-    Zelkor::RegisterUiLoadingTypes();
-    loading = Zelkor::ServicesManagerNS::Serve<LoadingService>(test);
+    RegisterUiLoadingTypes();
+    loading = Serve<LoadingService>(test);
   }
   static Ref<LoadingHudView> Hud() { return SceneWorld::Current().FindFirst<LoadingHudView>(); }
   static bool IsShown() { return Hud() && Hud()->isShown; }
   static float Alpha() { return Hud()->Get<CanvasGroup>()->Alpha(); }
 
-  Zelkor::UI::TestUi test;
+  TestUi test;
   Ref<LoadingService> loading;
 };
 
@@ -74,4 +74,4 @@ TEST_F(LoadingServiceTest, GoesOnWhenTheHudIsDestroyed) {
 }
 
 }  // namespace
-}  // namespace Game::Core::Loading
+}  // namespace vantor

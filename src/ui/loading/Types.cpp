@@ -6,10 +6,13 @@
 #include "ui/loading/VersionNumberView.h"
 #include "ui/loading/ZelkorSplashScreenView.h"
 
-void Zelkor::RegisterUiLoadingTypes() {
+namespace vantor {
+
+void RegisterUiLoadingTypes() {
   engine::TypeRegistry& types = engine::TypeRegistry::Current();
-  types.Add<GameLoading::LoadingScreenView, GameLoading::ZelkorSplashScreenView, GameLoading::AnimatedZelkorLogo,
-            GameLoading::VersionNumberView>();
-  types.Add<Game::Core::Loading::LoadingService, Game::Core::Loading::LoadingHudView>();
-  types.Add<Game::Core::Context::GameContextService, Game::Core::Context::ContextualPopupService>();
+  types.Add<LoadingScreenView, ZelkorSplashScreenView, AnimatedZelkorLogo, VersionNumberView>();
+  types.Add<LoadingService, LoadingHudView>();
+  types.Add<GameContextService, ContextualPopupService>();
 }
+
+}  // namespace vantor

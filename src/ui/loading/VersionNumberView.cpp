@@ -6,11 +6,12 @@
 #include "engine/system/Application.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::GameLoading {
+namespace vantor {
 
 void VersionNumberView::Describe(engine::TypeBuilder& type) {
-  type.Class<VersionNumberView>().Base<engine::Component>().Field("_versionNumberText",
-                                                                  &VersionNumberView::_versionNumberText);
+  type.Class<VersionNumberView>("Zelkor.GameLoading.VersionNumberView")
+      .Base<engine::Component>()
+      .Field("_versionNumberText", &VersionNumberView::_versionNumberText);
 }
 
 void VersionNumberView::OnEnable() {
@@ -18,4 +19,4 @@ void VersionNumberView::OnEnable() {
       fmt::format("{} ({})", engine::Application::Version(), engine::Application::BuildNumber()));
 }
 
-}  // namespace Zelkor::GameLoading
+}  // namespace vantor

@@ -6,7 +6,7 @@ namespace engine {
 class Label;
 }
 
-namespace Zelkor::GameLoading {
+namespace vantor {
 
 // Shows the program's version and build number.
 class VersionNumberView : public engine::Component {
@@ -18,4 +18,4 @@ class VersionNumberView : public engine::Component {
   engine::Ref<engine::Label> _versionNumberText;
 };
 
-}  // namespace Zelkor::GameLoading
+}  // namespace vantor

@@ -3,11 +3,12 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::GameLoading {
+namespace vantor {
 
 void AnimatedZelkorLogo::Describe(engine::TypeBuilder& type) {
-  type.Class<AnimatedZelkorLogo>().Base<engine::Component>().Operation("OnAnimationFinished",
-                                                                       &AnimatedZelkorLogo::OnAnimationFinished);
+  type.Class<AnimatedZelkorLogo>("Zelkor.GameLoading.AnimatedZelkorLogo")
+      .Base<engine::Component>()
+      .Operation("OnAnimationFinished", &AnimatedZelkorLogo::OnAnimationFinished);
 }
 
 engine::Task<bool> AnimatedZelkorLogo::RunAnimation() {
@@ -16,7 +17,7 @@ engine::Task<bool> AnimatedZelkorLogo::RunAnimation() {
 }
 
 void ZelkorSplashScreenView::Describe(engine::TypeBuilder& type) {
-  type.Class<ZelkorSplashScreenView>()
+  type.Class<ZelkorSplashScreenView>("Zelkor.GameLoading.ZelkorSplashScreenView")
       .Base<LoadingScreenView>()
       .Field("_zelkorLogo", &ZelkorSplashScreenView::_zelkorLogo)
       .Field("_afterAnimationContainer", &ZelkorSplashScreenView::_afterAnimationContainer);
@@ -32,4 +33,4 @@ engine::Task<> ZelkorSplashScreenView::RunAnimation() {
   _afterAnimationContainer->SetActive(true);
 }
 
-}  // namespace Zelkor::GameLoading
+}  // namespace vantor

@@ -2,7 +2,7 @@
 
 #include "ui/loading/LoadingScreenView.h"
 
-namespace Zelkor::GameLoading {
+namespace vantor {
 
 // The maker's logo. Its object is switched on to play the animation on it, which calls OnAnimationFinished at its end.
 class AnimatedZelkorLogo : public engine::Component {
@@ -31,4 +31,4 @@ class ZelkorSplashScreenView : public LoadingScreenView {
   engine::Ref<engine::SceneObject> _afterAnimationContainer;
 };
 
-}  // namespace Zelkor::GameLoading
+}  // namespace vantor

@@ -7,7 +7,7 @@
 #include "engine/base/Random.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::Audio {
+namespace vantor {
 
 using namespace engine;
 
@@ -17,7 +17,9 @@ constexpr float kRest = 0.1f;  // seconds that a sound gets to ring out
 
 }  // namespace
 
-void AudioClipHandler::Describe(TypeBuilder& type) { type.Class<AudioClipHandler>().Base<Component>(); }
+void AudioClipHandler::Describe(TypeBuilder& type) {
+  type.Class<AudioClipHandler>("Zelkor.Audio.AudioClipHandler").Base<Component>();
+}
 
 AudioSource& AudioClipHandler::GetAudioSource() {
   if (!_source) _source = Get<AudioSource>();
@@ -59,11 +61,12 @@ void AudioClipHandler::Play(const Ref<AudioClipData>& data, const SfxOptions& op
 void AudioClipHandler::Load() {
   const Ref<SceneObject> requester = SceneObject::Create("audioRequester", &Transform());
   _requester = requester;
-  AssetAddressEssentials::AddressableAssetsUtility::LoadAsset<AudioClip>(
-      _data->ReferencedClip, requester, [self = Ref(this), requester](const Ptr<AudioClip>& clip) {
-        // By now the handler may play something else, which has another requester or none.
-        if (self && self->_requester == requester) self->Start(clip);
-      });
+  AddressableAssetsUtility::LoadAsset<AudioClip>(_data->ReferencedClip, requester,
+                                                 [self = Ref(this), requester](const Ptr<AudioClip>& clip) {
+                                                   // By now the handler may play something else, which has another
+                                                   // requester or none.
+                                                   if (self && self->_requester == requester) self->Start(clip);
+                                                 });
 }
 
 void AudioClipHandler::Start(Ptr<AudioClip> clip) {
@@ -98,4 +101,4 @@ void AudioClipHandler::UpdateVolume(float newVolume) {
   if (_data) GetAudioSource().SetVolume(_data->Volume * newVolume);
 }
 
-}  // namespace Zelkor::Audio
+}  // namespace vantor

@@ -4,7 +4,7 @@
 #include "ui/sound/AudioServiceSettings.h"
 #include "ui/sound/SfxOptions.h"
 
-namespace Zelkor::Audio {
+namespace vantor {
 
 // Plays one sound effect at a time on an object of its own, and then waits for the next.
 class AudioClipHandler : public engine::Component {
@@ -36,4 +36,4 @@ class AudioClipHandler : public engine::Component {
   engine::Ref<engine::SceneObject> _requester;  // holds the clip when it was loaded for this play alone
 };
 
-}  // namespace Zelkor::Audio
+}  // namespace vantor

@@ -3,10 +3,10 @@
 #include "engine/types/Describe.h"
 #include "ui/sound/AudioServiceSettings.h"
 
-namespace Zelkor::Audio {
+namespace vantor {
 
 void AudioClipsCategoryLoader::Describe(engine::TypeBuilder& type) {
-  type.Class<AudioClipsCategoryLoader>()
+  type.Class<AudioClipsCategoryLoader>("Zelkor.Audio.AudioClipsCategoryLoader")
       .Base<engine::Component>()
       .Field("categoriesToLoad", &AudioClipsCategoryLoader::categoriesToLoad)
       .Field("loadOnEnable", &AudioClipsCategoryLoader::loadOnEnable)
@@ -35,4 +35,4 @@ void AudioClipsCategoryLoader::Unload() {
   _loaded = false;
 }
 
-}  // namespace Zelkor::Audio
+}  // namespace vantor

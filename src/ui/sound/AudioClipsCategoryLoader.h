@@ -2,7 +2,7 @@
 
 #include "engine/scene/Component.h"
 
-namespace Zelkor::Audio {
+namespace vantor {
 
 class AudioServiceSettings;
 
@@ -26,4 +26,4 @@ class AudioClipsCategoryLoader : public engine::Component {
   bool _loaded = false;
 };
 
-}  // namespace Zelkor::Audio
+}  // namespace vantor

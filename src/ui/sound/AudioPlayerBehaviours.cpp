@@ -7,12 +7,12 @@
 #include "engine/types/Describe.h"
 #include "ui/sound/MusicPlayer.h"
 
-namespace Zelkor::Audio {
+namespace vantor {
 
 using namespace engine;
 
 void AAudioPlayerBehaviour::Describe(TypeBuilder& type) {
-  type.Class<AAudioPlayerBehaviour>()
+  type.Class<AAudioPlayerBehaviour>("Zelkor.Audio.AAudioPlayerBehaviour")
       .Base<Component>()
       .Field("playOnEnable", &AAudioPlayerBehaviour::playOnEnable)
       .Field("stopOnDisable", &AAudioPlayerBehaviour::stopOnDisable)
@@ -21,7 +21,7 @@ void AAudioPlayerBehaviour::Describe(TypeBuilder& type) {
 }
 
 void ASfxPlayerBehaviour::Describe(TypeBuilder& type) {
-  type.Class<ASfxPlayerBehaviour>()
+  type.Class<ASfxPlayerBehaviour>("Zelkor.Audio.ASfxPlayerBehaviour")
       .Base<AAudioPlayerBehaviour>()
       .Field("PlayAtThisPosition", &ASfxPlayerBehaviour::PlayAtThisPosition)
       .Field("PlayFollowingThis", &ASfxPlayerBehaviour::PlayFollowingThis)
@@ -29,16 +29,19 @@ void ASfxPlayerBehaviour::Describe(TypeBuilder& type) {
 }
 
 void AudioSfxPlayerBehaviour::Describe(TypeBuilder& type) {
-  type.Class<AudioSfxPlayerBehaviour>().Base<ASfxPlayerBehaviour>().Field("clipId", &AudioSfxPlayerBehaviour::clipId);
+  type.Class<AudioSfxPlayerBehaviour>("Zelkor.Audio.AudioSfxPlayerBehaviour")
+      .Base<ASfxPlayerBehaviour>()
+      .Field("clipId", &AudioSfxPlayerBehaviour::clipId);
 }
 
 void AudioGroupSfxPlayerBehaviour::Describe(TypeBuilder& type) {
-  type.Class<AudioGroupSfxPlayerBehaviour>().Base<ASfxPlayerBehaviour>().Field("groupId",
-                                                                               &AudioGroupSfxPlayerBehaviour::groupId);
+  type.Class<AudioGroupSfxPlayerBehaviour>("Zelkor.Audio.AudioGroupSfxPlayerBehaviour")
+      .Base<ASfxPlayerBehaviour>()
+      .Field("groupId", &AudioGroupSfxPlayerBehaviour::groupId);
 }
 
 void AudioMusicPlayerBehaviour::Describe(TypeBuilder& type) {
-  type.Class<AudioMusicPlayerBehaviour>()
+  type.Class<AudioMusicPlayerBehaviour>("Zelkor.Audio.AudioMusicPlayerBehaviour")
       .Base<AAudioPlayerBehaviour>()
       .Field("clipId", &AudioMusicPlayerBehaviour::clipId)
       .Field("changeMusicCrossfadeSeconds", &AudioMusicPlayerBehaviour::changeMusicCrossfadeSeconds)
@@ -46,9 +49,7 @@ void AudioMusicPlayerBehaviour::Describe(TypeBuilder& type) {
       .Field("fadeInSeconds", &AudioMusicPlayerBehaviour::fadeInSeconds);
 }
 
-void AAudioPlayerBehaviour::OnWake() {
-  audioService = ServicesManagerNS::ServicesManager::Instance().TryGetService<AudioService>();
-}
+void AAudioPlayerBehaviour::OnWake() { audioService = ServicesManager::Instance().TryGetService<AudioService>(); }
 void AAudioPlayerBehaviour::OnEnable() {
   if (playOnEnable) Play();
 }
@@ -108,4 +109,4 @@ void AudioMusicPlayerBehaviour::OnFrame() {
   Owner().SetActive(false);
 }
 
-}  // namespace Zelkor::Audio
+}  // namespace vantor

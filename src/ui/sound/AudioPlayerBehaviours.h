@@ -5,7 +5,7 @@
 
 // Components that play sounds without code. They need the audio service when they wake: one that wakes before the
 // service has started stays silent.
-namespace Zelkor::Audio {
+namespace vantor {
 
 class AAudioPlayerBehaviour : public engine::Component {
  public:
@@ -89,4 +89,4 @@ class AudioMusicPlayerBehaviour : public AAudioPlayerBehaviour {
   float _delay = 0;  // seconds until its music has to be the current one
 };
 
-}  // namespace Zelkor::Audio
+}  // namespace vantor

@@ -8,15 +8,17 @@
 #include "ui/sound/MusicPlayer.h"
 #include "ui/sound/SfxPlayer.h"
 
-namespace Zelkor::Audio {
+namespace vantor {
 
 using namespace engine;
-using ServicesManagerNS::ServiceInitializationResponse;
-using ServicesManagerNS::ServiceStatus;
 
-void AudioService::Describe(TypeBuilder& type) { type.Class<AudioService>().Base<ServicesManagerNS::IService>(); }
+void AudioService::Describe(TypeBuilder& type) {
+  type.Class<AudioService>("Zelkor.Audio.AudioService").Base<IService>();
+}
 
-void AudioService::UpdateRunner::Describe(TypeBuilder& type) { type.Class<UpdateRunner>().Base<Component>(); }
+void AudioService::UpdateRunner::Describe(TypeBuilder& type) {
+  type.Class<UpdateRunner>("Zelkor.Audio.AudioService.UpdateRunner").Base<Component>();
+}
 
 void AudioService::UpdateRunner::OnFrame() { OnUpdate(Time().delta); }
 
@@ -112,4 +114,4 @@ void AudioService::UnloadClipsForCategory(std::string_view categoryId) {
   if (config) config->UnloadClipsForCategory(categoryId);
 }
 
-}  // namespace Zelkor::Audio
+}  // namespace vantor

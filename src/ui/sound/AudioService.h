@@ -9,7 +9,7 @@ namespace engine {
 class AudioMixerGroup;
 }
 
-namespace Zelkor::Audio {
+namespace vantor {
 
 class AudioServiceSettings;
 class MusicPlayer;
@@ -24,13 +24,13 @@ struct Audio_serviceVersion {
 //   service->PlaySfx({"Coins"});
 //
 // Without a mixer there are no players: nothing is heard, and volumes are only stored.
-class AudioService : public engine::Shared, public ServicesManagerNS::IService {
+class AudioService : public engine::Shared, public IService {
  public:
   static void Describe(engine::TypeBuilder& type);
   AudioService();
   ~AudioService() override;
 
-  engine::Task<ServicesManagerNS::ServiceInitializationResponse> AsyncInit() override;
+  engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override;
 
   // None without a mixer.
@@ -84,4 +84,4 @@ class AudioService::UpdateRunner : public engine::Component {
   void OnDestroy() override { OnDestroyed(); }
 };
 
-}  // namespace Zelkor::Audio
+}  // namespace vantor

@@ -9,14 +9,14 @@
 #include "engine/types/Describe.h"
 #include "ui/sound/AudioService.h"
 
-namespace Zelkor::Audio {
+namespace vantor {
 
 using namespace engine;
 
-void ClipId::Describe(TypeBuilder& type) { type.Class<ClipId>().Field("Id", &ClipId::Id); }
+void ClipId::Describe(TypeBuilder& type) { type.Class<ClipId>("Zelkor.Audio.ClipId").Field("Id", &ClipId::Id); }
 
 void AudioClipData::Describe(TypeBuilder& type) {
-  type.Class<AudioClipData>()
+  type.Class<AudioClipData>("Zelkor.Audio.AudioClipData")
       .Field("ClipId", &AudioClipData::ClipId)
       .Field("ReferencedClip", &AudioClipData::ReferencedClip)
       .Field("Loop", &AudioClipData::Loop)
@@ -34,18 +34,20 @@ void AudioClipData::Describe(TypeBuilder& type) {
 }
 
 void AudioCategory::Describe(TypeBuilder& type) {
-  type.Class<AudioCategory>().Field("Id", &AudioCategory::Id).Field("Clips", &AudioCategory::Clips);
+  type.Class<AudioCategory>("Zelkor.Audio.AudioCategory")
+      .Field("Id", &AudioCategory::Id)
+      .Field("Clips", &AudioCategory::Clips);
 }
 
 void AudioGroup::Describe(TypeBuilder& type) {
-  type.Class<AudioGroup>()
+  type.Class<AudioGroup>("Zelkor.Audio.AudioGroup")
       .Field("Id", &AudioGroup::Id)
       .Field("RandomOrder", &AudioGroup::RandomOrder)
       .Field("Clips", &AudioGroup::Clips);
 }
 
 void AudioServiceSettings::Describe(TypeBuilder& type) {
-  type.Class<AudioServiceSettings>()
+  type.Class<AudioServiceSettings>("Zelkor.Audio.AudioServiceSettings")
       .Base<DataAsset>()
       .Field("OutputMixer", &AudioServiceSettings::OutputMixer)
       .Field("_categories", &AudioServiceSettings::_categories)
@@ -98,8 +100,7 @@ const ClipId& AudioGroup::GetNextClip() {
 // --- the settings ---
 
 Ptr<AudioServiceSettings> AudioServiceSettings::Instance() {
-  return ServicesManagerNS::ConfigGetter::GetConfigOrCreateInEditor<AudioServiceSettings>("ZelkorServices/Audio",
-                                                                                          "Audio service");
+  return ConfigGetter::GetConfigOrCreateInEditor<AudioServiceSettings>("ZelkorServices/Audio", "Audio service");
 }
 
 const AudioCategory* AudioServiceSettings::GetCategoryById(std::string_view categoryId) const {
@@ -196,4 +197,4 @@ void AudioServiceSettings::SetSfxVolume(float volume) {
   if (_audioService) _audioService->SetSfxVolume(volume);
 }
 
-}  // namespace Zelkor::Audio
+}  // namespace vantor

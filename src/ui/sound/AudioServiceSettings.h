@@ -9,7 +9,7 @@
 #include "engine/sound/AudioMixer.h"
 #include "ui/sound/ClipId.h"
 
-namespace Zelkor::Audio {
+namespace vantor {
 
 class AudioService;
 
@@ -77,8 +77,8 @@ class AudioServiceSettings : public engine::DataAsset {
   static engine::Ptr<AudioServiceSettings> Instance();
 
   // The service that plays them; none while there is none.
-  const engine::Ref<Audio::AudioService>& AudioService() const noexcept { return _audioService; }
-  void SetAudioService(engine::Ref<Audio::AudioService> service) { _audioService = std::move(service); }
+  const engine::Ref<vantor::AudioService>& AudioService() const noexcept { return _audioService; }
+  void SetAudioService(engine::Ref<vantor::AudioService> service) { _audioService = std::move(service); }
   // Has groups named Master, Music and SFX, and exposes masterVolume, musicVolume and sfxVolume.
   engine::Ptr<engine::AudioMixer> OutputMixer;
 
@@ -109,7 +109,7 @@ class AudioServiceSettings : public engine::DataAsset {
  private:
   engine::Task<> Load(std::string categoryId, std::vector<engine::TaskBase> clips);
 
-  engine::Ref<Audio::AudioService> _audioService;
+  engine::Ref<vantor::AudioService> _audioService;
   std::vector<AudioCategory> _categories;
   std::vector<AudioGroup> _audioGroups;
   std::vector<std::string> _categoriesLoaded;
@@ -118,4 +118,4 @@ class AudioServiceSettings : public engine::DataAsset {
   std::map<std::string, engine::Ref<AudioClipData>, std::less<>> _dictAudioClipDataById;
 };
 
-}  // namespace Zelkor::Audio
+}  // namespace vantor

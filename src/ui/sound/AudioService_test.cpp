@@ -8,12 +8,10 @@
 #include "ui/sound/AudioServiceSettings.h"
 #include "ui/sound/Testing.h"
 
-namespace Zelkor::Audio {
+namespace vantor {
 namespace {
 
 using namespace engine;
-using ServicesManagerNS::ServicesManager;
-using ServicesManagerNS::ServiceStatus;
 using Names = std::vector<std::string>;
 
 constexpr const char* kCategories = R"([
@@ -191,4 +189,4 @@ TEST(AudioGroupTest, PicksInOrderFromTheSecondOnOrByChance) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Audio
+}  // namespace vantor

@@ -4,7 +4,7 @@
 
 #include "engine/system/Preferences.h"
 
-namespace Zelkor::Audio {
+namespace vantor {
 
 float AudioVolume::Stored() const { return Possible(engine::Preferences::Current().GetFloat(key, 1)); }
 
@@ -15,4 +15,4 @@ float AudioVolume::Set(float volume, const engine::Ptr<engine::AudioMixerGroup>&
   return volume;
 }
 
-}  // namespace Zelkor::Audio
+}  // namespace vantor

@@ -4,7 +4,7 @@
 
 #include "engine/sound/AudioMixer.h"
 
-namespace Zelkor::Audio {
+namespace vantor {
 
 // One of the volumes that players set, from silence to 1. It is kept in the preferences.
 struct AudioVolume {
@@ -22,4 +22,4 @@ inline constexpr AudioVolume kMasterVolume{"MASTER_VOLUME", "masterVolume", 0.00
 inline constexpr AudioVolume kMusicVolume{"MUSIC_VOLUME", "musicVolume", 0.0001f};
 inline constexpr AudioVolume kSfxVolume{"SFX_VOLUME", "sfxVolume", 0.0001f};
 
-}  // namespace Zelkor::Audio
+}  // namespace vantor

@@ -8,7 +8,7 @@ namespace engine {
 class TypeBuilder;
 }
 
-namespace Zelkor::Audio {
+namespace vantor {
 
 // Names a clip of the sound settings.
 struct ClipId {
@@ -21,9 +21,9 @@ struct ClipId {
   friend bool operator==(const ClipId& clip, std::string_view id) noexcept { return clip.Id == id; }
 };
 
-}  // namespace Zelkor::Audio
+}  // namespace vantor
 
 template <>
-struct std::hash<Zelkor::Audio::ClipId> {
-  size_t operator()(const Zelkor::Audio::ClipId& clip) const noexcept { return std::hash<std::string>()(clip.Id); }
+struct std::hash<vantor::ClipId> {
+  size_t operator()(const vantor::ClipId& clip) const noexcept { return std::hash<std::string>()(clip.Id); }
 };

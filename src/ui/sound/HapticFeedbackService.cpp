@@ -5,13 +5,12 @@
 #include "engine/system/Device.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::HapticFeedback {
+namespace vantor {
 
 using namespace engine;
-using ServicesManagerNS::ServiceInitializationResponse;
 
 void HapticFeedbackServiceConfig::Describe(TypeBuilder& type) {
-  type.Class<HapticFeedbackServiceConfig>()
+  type.Class<HapticFeedbackServiceConfig>("Zelkor.HapticFeedback.HapticFeedbackServiceConfig")
       .Base<DataAsset>()
       .Field("_hapticFeedbackCooldown", &HapticFeedbackServiceConfig::_hapticFeedbackCooldown)
       .Field("_androidHapticOverride", &HapticFeedbackServiceConfig::_androidHapticOverride)
@@ -19,18 +18,18 @@ void HapticFeedbackServiceConfig::Describe(TypeBuilder& type) {
 }
 
 void HapticFeedbackService::Describe(TypeBuilder& type) {
-  type.Class<HapticFeedbackService>()
-      .Base<ServicesManagerNS::IService>()
-      .Base<ServicesManagerNS::IServiceWithDependencies>();
+  type.Class<HapticFeedbackService>("Zelkor.HapticFeedback.HapticFeedbackService")
+      .Base<IService>()
+      .Base<IServiceWithDependencies>();
 }
 
 Ptr<HapticFeedbackServiceConfig> HapticFeedbackServiceConfig::Instance() {
-  return ServicesManagerNS::ConfigGetter::GetConfigOrCreateInEditor<HapticFeedbackServiceConfig>(
-      "ZelkorServices/Haptic Feedback", "HapticFeedbackServiceConfig");
+  return ConfigGetter::GetConfigOrCreateInEditor<HapticFeedbackServiceConfig>("ZelkorServices/Haptic Feedback",
+                                                                              "HapticFeedbackServiceConfig");
 }
 
 Task<ServiceInitializationResponse> HapticFeedbackService::AsyncInit() {
-  ServicesManagerNS::BindService(_dataCache);
+  BindService(_dataCache);
   _hapticFeedbackServiceConfig = HapticFeedbackServiceConfig::Instance();
   if (!_hapticFeedbackServiceConfig) _hapticFeedbackServiceConfig = New<HapticFeedbackServiceConfig>();
   _isSupportedForPlatform = Haptics::Current().IsSupported();
@@ -84,7 +83,7 @@ void HapticFeedbackService::Trigger(HapticFeedbackType type) {
 }
 
 Ref<HapticFeedbackService> HapticFeedbackHandler::Service() {
-  return App::Current().Static<ServicesManagerNS::CachedService<HapticFeedbackService>>().TryCache();
+  return App::Current().Static<CachedService<HapticFeedbackService>>().TryCache();
 }
 bool HapticFeedbackHandler::IsSupportedForPlateform() {
   const auto service = Service();
@@ -94,4 +93,4 @@ void HapticFeedbackHandler::Trigger(HapticFeedbackType feedbackHapticType) {
   if (const auto service = Service()) service->Trigger(feedbackHapticType);
 }
 
-}  // namespace Zelkor::HapticFeedback
+}  // namespace vantor

@@ -5,7 +5,7 @@
 #include "engine/sound/Haptics.h"
 #include "framework/storage/DataCacheLocal.h"
 
-namespace Zelkor::HapticFeedback {
+namespace vantor {
 
 struct HapticfeedbackVersion {
   static constexpr const char* Version = "4.2.0-preview-2025.3.0.2";
@@ -33,17 +33,13 @@ class HapticFeedbackServiceConfig : public engine::DataAsset {
 };
 
 // Short patterns that players feel, and their switch for it.
-class HapticFeedbackService : public engine::Shared,
-                              public ServicesManagerNS::IService,
-                              public ServicesManagerNS::IServiceWithDependencies {
+class HapticFeedbackService : public engine::Shared, public IService, public IServiceWithDependencies {
  public:
   static constexpr const char* ENABLED_DATACACHE_KEY = "HAPTIC_ENABLED";
   static void Describe(engine::TypeBuilder& type);
 
-  std::vector<const engine::TypeInfo*> GetDependencyClasses() const override {
-    return ServicesManagerNS::ServiceTypes<DataCacheLocalNS::DataCacheLocal>();
-  }
-  engine::Task<ServicesManagerNS::ServiceInitializationResponse> AsyncInit() override;
+  std::vector<const engine::TypeInfo*> GetDependencyClasses() const override { return ServiceTypes<DataCacheLocal>(); }
+  engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override {}
 
   void Trigger(HapticFeedbackType type);
@@ -56,7 +52,7 @@ class HapticFeedbackService : public engine::Shared,
   void SetIsSupportedForPlatform(bool supported) noexcept { _isSupportedForPlatform = supported; }
 
  private:
-  engine::Ref<DataCacheLocalNS::DataCacheLocal> _dataCache;
+  engine::Ref<DataCacheLocal> _dataCache;
   engine::Ptr<HapticFeedbackServiceConfig> _hapticFeedbackServiceConfig;
   bool _isSupportedForPlatform = false;
   bool _isHapticEnabled = false;
@@ -71,4 +67,4 @@ class HapticFeedbackHandler {
   static void Trigger(HapticFeedbackType feedbackHapticType);
 };
 
-}  // namespace Zelkor::HapticFeedback
+}  // namespace vantor

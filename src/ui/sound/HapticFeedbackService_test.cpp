@@ -10,11 +10,10 @@
 #include "framework/storage/Types.h"
 #include "ui/sound/Types.h"
 
-namespace Zelkor::HapticFeedback {
+namespace vantor {
 namespace {
 
 using namespace engine;
-using DataCacheLocalNS::DataCacheLocal;
 using Patterns = std::vector<HapticPattern>;
 
 class HapticFeedbackTest : public testing::Test {
@@ -27,12 +26,12 @@ class HapticFeedbackTest : public testing::Test {
     test.Put("ZelkorServices/Haptic Feedback/HapticFeedbackServiceConfig.asset.json",
              std::string(R"({"type": "Zelkor.HapticFeedback.HapticFeedbackServiceConfig")") + settings + "}");
     test.Mount();
-    ServicesManagerNS::Serve<DataCacheLocal>(test);
-    return *ServicesManagerNS::Serve<HapticFeedbackService>(test);
+    Serve<DataCacheLocal>(test);
+    return *Serve<HapticFeedbackService>(test);
   }
   Patterns Take() { return std::exchange(motor.patterns, {}); }
 
-  AssetAddressEssentials::TestAssets test;
+  TestAssets test;
   HapticRecorder& motor = HapticRecorder::Install();
 };
 
@@ -86,4 +85,4 @@ TEST_F(HapticFeedbackTest, PlayersSwitchItOffForGood) {
 }
 
 }  // namespace
-}  // namespace Zelkor::HapticFeedback
+}  // namespace vantor

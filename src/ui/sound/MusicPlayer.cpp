@@ -6,7 +6,7 @@
 #include "engine/scene/Scene.h"
 #include "ui/sound/AudioVolume.h"
 
-namespace Zelkor::Audio {
+namespace vantor {
 
 using namespace engine;
 
@@ -36,18 +36,19 @@ void MusicPlayer::Play(const ClipId& clipId) {
   const Ref<SceneObject> loader = SceneObject::Create("audioRequester");
   SceneWorld::Current().KeepForever(*loader);
   requester = loader;
-  AssetAddressEssentials::AddressableAssetsUtility::LoadAsset<AudioClip>(
-      data->ReferencedClip, loader, [self = Ref(this), loader](const Ptr<AudioClip>& clip) {
-        // By now other music may be wanted, which has another requester, or none.
-        if (!self || self->requester != loader) return;
-        self->_isLoading = false;
-        if (!clip || !self->source || !self->playingClip) return;
-        self->source->SetClip(clip);
-        self->source->SetLoop(self->playingClip->Loop);
-        self->source->SetPitch(self->playingClip->Pitch);
-        self->source->SetVolume(self->playingClip->Volume);
-        self->source->Play();
-      });
+  AddressableAssetsUtility::LoadAsset<AudioClip>(data->ReferencedClip, loader,
+                                                 [self = Ref(this), loader](const Ptr<AudioClip>& clip) {
+                                                   // By now other music may be wanted, which has another requester, or
+                                                   // none.
+                                                   if (!self || self->requester != loader) return;
+                                                   self->_isLoading = false;
+                                                   if (!clip || !self->source || !self->playingClip) return;
+                                                   self->source->SetClip(clip);
+                                                   self->source->SetLoop(self->playingClip->Loop);
+                                                   self->source->SetPitch(self->playingClip->Pitch);
+                                                   self->source->SetVolume(self->playingClip->Volume);
+                                                   self->source->Play();
+                                                 });
 }
 
 void MusicPlayer::EndMusic() {
@@ -118,4 +119,4 @@ Task<> MusicPlayer::CrossFadeTo(Ptr<MusicPlayer> player, ClipId clipId, float du
   co_await player->Run(&FadeIn, duration / 2);
 }
 
-}  // namespace Zelkor::Audio
+}  // namespace vantor

@@ -4,7 +4,7 @@
 #include "ui/sound/AudioService.h"
 #include "ui/sound/AudioServiceSettings.h"
 
-namespace Zelkor::Audio {
+namespace vantor {
 
 // Plays one piece of music at a time. Fades take game time: they stand still while the game does.
 class MusicPlayer : public engine::Shared {
@@ -52,4 +52,4 @@ class MusicPlayer : public engine::Shared {
   bool _isLoading = false;
 };
 
-}  // namespace Zelkor::Audio
+}  // namespace vantor

@@ -6,7 +6,7 @@
 #include "ui/sound/AudioPlayerBehaviours.h"
 #include "ui/sound/Testing.h"
 
-namespace Zelkor::Audio {
+namespace vantor {
 namespace {
 
 using namespace engine;
@@ -140,4 +140,4 @@ TEST_F(MusicPlayerTest, ComponentsGoWhenOtherMusicTakesOver) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Audio
+}  // namespace vantor

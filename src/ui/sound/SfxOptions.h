@@ -4,7 +4,7 @@
 
 #include "engine/scene/Transform.h"
 
-namespace Zelkor::Audio {
+namespace vantor {
 
 // How a sound is played: at a share of its volume, at a place, or along with something that moves. The last two matter
 // for clips that are heard from a place.
@@ -19,4 +19,4 @@ struct SfxOptions {
   engine::Ref<engine::Transform> toFollow;
 };
 
-}  // namespace Zelkor::Audio
+}  // namespace vantor

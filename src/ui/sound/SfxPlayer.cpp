@@ -7,7 +7,7 @@
 #include "ui/sound/AudioClipHandler.h"
 #include "ui/sound/AudioVolume.h"
 
-namespace Zelkor::Audio {
+namespace vantor {
 
 using namespace engine;
 
@@ -87,4 +87,4 @@ void SfxPlayer::UpdatePlayingClipVolume(int id, float newVolume) {
   if (const auto handler = GetAudioClipHandlerById(id)) handler->UpdateVolume(kSfxVolume.Possible(newVolume));
 }
 
-}  // namespace Zelkor::Audio
+}  // namespace vantor

@@ -3,7 +3,7 @@
 #include "ui/sound/AudioServiceSettings.h"
 #include "ui/sound/SfxOptions.h"
 
-namespace Zelkor::Audio {
+namespace vantor {
 
 class AudioClipHandler;
 
@@ -42,4 +42,4 @@ class SfxPlayer : public engine::Shared {
   std::vector<engine::Ref<AudioClipHandler>> handlers;  // by their ids
 };
 
-}  // namespace Zelkor::Audio
+}  // namespace vantor

@@ -8,7 +8,7 @@
 #include "ui/sound/AudioPlayerBehaviours.h"
 #include "ui/sound/Testing.h"
 
-namespace Zelkor::Audio {
+namespace vantor {
 namespace {
 
 using namespace engine;
@@ -149,4 +149,4 @@ TEST_F(SfxPlayerTest, ComponentsPlayWithoutCode) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Audio
+}  // namespace vantor

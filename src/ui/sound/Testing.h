@@ -8,11 +8,11 @@
 #include "ui/sound/AudioService.h"
 #include "ui/sound/Types.h"
 
-namespace Zelkor::Audio {
+namespace vantor {
 
 // An application with clips a, b and c of one second each, and the sound settings that a test writes. Loads wait until
 // the test lets them go.
-class TestSounds : public AssetAddressEssentials::TestAssets {
+class TestSounds : public TestAssets {
  public:
   static constexpr const char* kGroups = R"([{"path": "Master", "parameter": "masterVolume"},
       {"path": "Master/Music", "parameter": "musicVolume"}, {"path": "Master/SFX", "parameter": "sfxVolume"}])";
@@ -37,7 +37,7 @@ class TestSounds : public AssetAddressEssentials::TestAssets {
   }
   engine::Ref<AudioService> Serve() {
     Mount();
-    return ServicesManagerNS::Serve<AudioService>(*this);
+    return vantor::Serve<AudioService>(*this);
   }
 
   std::vector<std::string> started;  // the clips of sources that began to play
@@ -51,4 +51,4 @@ class TestSounds : public AssetAddressEssentials::TestAssets {
   };
 };
 
-}  // namespace Zelkor::Audio
+}  // namespace vantor

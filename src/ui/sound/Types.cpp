@@ -5,9 +5,13 @@
 #include "ui/sound/AudioServiceSettings.h"
 #include "ui/sound/HapticFeedbackService.h"
 
-void Zelkor::RegisterUiSoundTypes() {
+namespace vantor {
+
+void RegisterUiSoundTypes() {
   engine::TypeRegistry& types = engine::TypeRegistry::Current();
-  types.Add<Audio::AudioService, Audio::AudioServiceSettings, Audio::AudioClipsCategoryLoader>();
-  types.Add<Audio::AudioSfxPlayerBehaviour, Audio::AudioGroupSfxPlayerBehaviour, Audio::AudioMusicPlayerBehaviour>();
-  types.Add<HapticFeedback::HapticFeedbackService, HapticFeedback::HapticFeedbackServiceConfig>();
+  types.Add<AudioService, AudioServiceSettings, AudioClipsCategoryLoader>();
+  types.Add<AudioSfxPlayerBehaviour, AudioGroupSfxPlayerBehaviour, AudioMusicPlayerBehaviour>();
+  types.Add<HapticFeedbackService, HapticFeedbackServiceConfig>();
 }
+
+}  // namespace vantor

@@ -7,12 +7,12 @@
 #include "ui/sound/AudioService.h"
 #include "ui/views/AUIView.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 using namespace engine;
 
 void AAnimationController::Describe(TypeBuilder& type) {
-  type.Class<AAnimationController>()
+  type.Class<AAnimationController>("Zelkor.UI.AAnimationController")
       .Base<Component>()
       .Requires<CanvasGroup>()
       .Field("canvasGroup", &AAnimationController::canvasGroup)
@@ -33,9 +33,9 @@ void AAnimationController::SetVisible(bool isVisible) {
   group.SetInteractable(isVisible);
 }
 
-void AAnimationController::Play(const Audio::ClipId& sound) const {
+void AAnimationController::Play(const ClipId& sound) const {
   if (!sound.IsValid()) return;
-  if (const auto audio = ServicesManagerNS::ServicesManager::Instance().TryGetService<Audio::AudioService>()) {
+  if (const auto audio = ServicesManager::Instance().TryGetService<AudioService>()) {
     audio->PlaySfx(sound);
   }
 }
@@ -52,4 +52,4 @@ Task<> AAnimationController::Hide(Ref<AUIView>) {
   return Task<>::From();
 }
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -8,7 +8,7 @@ namespace engine {
 class CanvasGroup;
 }
 
-namespace Zelkor::UI {
+namespace vantor {
 
 class AUIView;
 
@@ -29,10 +29,10 @@ class AAnimationController : public engine::Component {
 
  private:
   void SetVisible(bool isVisible);
-  void Play(const Audio::ClipId& sound) const;
+  void Play(const ClipId& sound) const;
 
   engine::Ref<engine::CanvasGroup> canvasGroup;
-  Audio::ClipId _onAppearSound, _onHideSound;
+  ClipId _onAppearSound, _onHideSound;
 };
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

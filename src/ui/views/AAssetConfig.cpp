@@ -1,10 +1,10 @@
 #include "ui/views/AAssetConfig.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 std::string AAssetConfig::Key() const {
   const std::string id = ConfigId();
   return id.empty() ? PrefabAddress() : PrefabAddress() + "_" + id;
 }
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

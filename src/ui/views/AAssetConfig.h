@@ -4,11 +4,8 @@
 
 #include "engine/base/Event.h"
 
-namespace Zelkor::Analytics {
+namespace vantor {
 class AnalyticsContext;
-}
-
-namespace Zelkor::UI {
 
 // Says which view to show and what it shows. Each view has a configuration class of its own, with the data that it
 // fills itself from; the object that a caller hands over goes on into the view.
@@ -27,7 +24,7 @@ class AAssetConfig : public engine::Shared {
 
   // The view's name in analytics events, and what its own events tell besides.
   virtual std::string AnalyticsId() const { return Key(); }
-  virtual void AppendAnalyticsContext(Analytics::AnalyticsContext& parameters) const {}
+  virtual void AppendAnalyticsContext(AnalyticsContext& parameters) const {}
 };
 
 // For views that need no data.
@@ -47,4 +44,4 @@ class GenericAssetConfig : public AAssetConfig {
   std::string _itemId;
 };
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -7,15 +7,14 @@
 #include "ui/views/AAssetConfig.h"
 #include "ui/views/UIService.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 using namespace engine;
-using Extensions::TasksExtensions::HandleBackgroundException;
 
-void AUIView::Describe(TypeBuilder& type) { type.Class<AUIView>().Base<Component>(); }
-void IPage::Describe(TypeBuilder& type) { type.Class<IPage>().Base<AUIView>(); }
-void IHUD::Describe(TypeBuilder& type) { type.Class<IHUD>().Base<AUIView>(); }
-void IPopup::Describe(TypeBuilder& type) { type.Class<IPopup>().Base<AUIView>(); }
+void AUIView::Describe(TypeBuilder& type) { type.Class<AUIView>("Zelkor.UI.AUIView").Base<Component>(); }
+void IPage::Describe(TypeBuilder& type) { type.Class<IPage>("Zelkor.UI.IPage").Base<AUIView>(); }
+void IHUD::Describe(TypeBuilder& type) { type.Class<IHUD>("Zelkor.UI.IHUD").Base<AUIView>(); }
+void IPopup::Describe(TypeBuilder& type) { type.Class<IPopup>("Zelkor.UI.IPopup").Base<AUIView>(); }
 
 void AUIView::InternalInitialize(Ptr<AAssetConfig> config, Ref<UIService> ui, Ref<ISessionTracker> sessionTracker) {
   baseConfig = std::move(config);
@@ -111,4 +110,4 @@ void IPopup::OnDestroy() {
   if (uiService) uiService->Popups().PopupDestroyed(*this);
 }
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

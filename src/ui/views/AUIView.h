@@ -3,11 +3,8 @@
 #include "engine/base/Semaphore.h"
 #include "engine/scene/Component.h"
 
-namespace Zelkor {
+namespace vantor {
 class ISessionTracker;
-}
-
-namespace Zelkor::UI {
 
 class AAssetConfig;
 class UIService;
@@ -113,4 +110,4 @@ class IPopup : public AUIView {
   bool _isLeaving = false;
 };
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -6,13 +6,14 @@
 #include "engine/types/Describe.h"
 #include "ui/views/AUIView.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 using namespace engine;
 
 void EngineAnimationController::Describe(TypeBuilder& type) {
-  type.Class<EngineAnimationController>().Base<AAnimationController>().Field("_animator",
-                                                                             &EngineAnimationController::_animator);
+  type.Class<EngineAnimationController>("Zelkor.UI.EngineAnimationController")
+      .Base<AAnimationController>()
+      .Field("_animator", &EngineAnimationController::_animator);
 }
 
 Task<> EngineAnimationController::Run(AnimatorId trigger, Source& source) {
@@ -50,17 +51,19 @@ void Tell(Animator& animator) {
 }  // namespace
 
 void EngineAnimatedStateMachineBehaviorOpen::Describe(TypeBuilder& type) {
-  type.Class<EngineAnimatedStateMachineBehaviorOpen>().Base<AnimatorBehaviour>();
+  type.Class<EngineAnimatedStateMachineBehaviorOpen>("Zelkor.UI.EngineAnimatedStateMachineBehaviorOpen")
+      .Base<AnimatorBehaviour>();
 }
 void EngineAnimatedStateMachineBehaviorOpen::OnStateExit(Animator& animator, const AnimatorStateInfo&, int) {
   Tell<&EngineAnimationController::OnPopupOpenAnimationFinished>(animator);
 }
 
 void EngineAnimatedStateMachineBehaviorClose::Describe(TypeBuilder& type) {
-  type.Class<EngineAnimatedStateMachineBehaviorClose>().Base<AnimatorBehaviour>();
+  type.Class<EngineAnimatedStateMachineBehaviorClose>("Zelkor.UI.EngineAnimatedStateMachineBehaviorClose")
+      .Base<AnimatorBehaviour>();
 }
 void EngineAnimatedStateMachineBehaviorClose::OnStateExit(Animator& animator, const AnimatorStateInfo&, int) {
   Tell<&EngineAnimationController::OnPopupCloseAnimationFinished>(animator);
 }
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -5,7 +5,7 @@
 #include "engine/motion/AnimatorGraph.h"
 #include "ui/views/AAnimationController.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 // Moves the view by an animator with the triggers "Open" and "Close". The states that they lead to tell when they have
 // ended, by the behaviours below.
@@ -44,4 +44,4 @@ class EngineAnimatedStateMachineBehaviorClose : public engine::AnimatorBehaviour
   void OnStateExit(engine::Animator& animator, const engine::AnimatorStateInfo& state, int layer) override;
 };
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

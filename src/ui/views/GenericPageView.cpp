@@ -2,8 +2,10 @@
 
 #include "engine/types/Describe.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
-void GenericPageView::Describe(engine::TypeBuilder& type) { type.Class<GenericPageView>().Base<IPage>(); }
+void GenericPageView::Describe(engine::TypeBuilder& type) {
+  type.Class<GenericPageView>("Zelkor.UI.GenericPageView").Base<IPage>();
+}
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -2,7 +2,7 @@
 
 #include "ui/views/Views.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 class GenericPageConfig : public AAssetConfig {
  public:
@@ -16,4 +16,4 @@ class GenericPageView : public ZelTweenAnimatedPageView<GenericPageConfig> {
   static void Describe(engine::TypeBuilder& type);
 };
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -4,10 +4,10 @@
 #include "engine/types/Describe.h"
 #include "ui/components/ButtonView.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 void GenericPopupView::Describe(engine::TypeBuilder& type) {
-  type.Class<GenericPopupView>()
+  type.Class<GenericPopupView>("Zelkor.UI.GenericPopupView")
       .Base<IPopup>()
       .Field("titleText", &GenericPopupView::titleText)
       .Field("messageText", &GenericPopupView::messageText)
@@ -38,4 +38,4 @@ void GenericPopupView::CloseAndCall(const GenericPopupConfig::Action& action) {
   Close();
 }
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -6,7 +6,7 @@ namespace engine {
 class Label;
 }
 
-namespace Zelkor::UI {
+namespace vantor {
 
 class ButtonView;
 
@@ -49,4 +49,4 @@ class GenericPopupView : public ZelTweenAnimatedPopupView<GenericPopupConfig> {
   engine::Subscription _answer;  // what follows the popup's end
 };
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

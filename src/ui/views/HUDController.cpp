@@ -5,7 +5,7 @@
 #include "ui/views/Instantiator.h"
 #include "ui/views/UIRoot.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 using namespace engine;
 
@@ -23,7 +23,7 @@ Task<Ref<AUIView>> HUDController::ShowHUDAsync(Ptr<AAssetConfig> config, bool us
     if (!hud->isShown) _instantiator->UnloadView(hud);
     throw InvalidCastError("Could not cast HUD " + config->Key() + " to the expected class");
   }
-  Extensions::TasksExtensions::HandleBackgroundException(hud->Show());
+  HandleBackgroundException(hud->Show());
   co_return hud;
 }
 
@@ -31,4 +31,4 @@ Task<> HUDController::HideHUDAsync(Ref<AUIView> hud) {
   if (hud) co_await _instantiator->HideAndUnload(hud);
 }
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

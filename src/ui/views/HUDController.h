@@ -2,7 +2,7 @@
 
 #include "ui/views/AUIView.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 class Instantiator;
 class UIRoot;
@@ -25,4 +25,4 @@ class HUDController : public engine::Shared {
   engine::Ptr<Instantiator> _instantiator;
 };
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

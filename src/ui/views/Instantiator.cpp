@@ -8,10 +8,9 @@
 #include "ui/views/AUIView.h"
 #include "ui/views/UIService.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 using namespace engine;
-using Extensions::TasksExtensions::HandleBackgroundException;
 
 Instantiator::Instantiator(Ref<MainThreadExecutor> mainThreadExecutor, Ref<UIService> uiService,
                            Ref<ISessionTracker> sessionTracker)
@@ -58,8 +57,8 @@ Task<Ref<AUIView>> Instantiator::Prepare(Ref<AUIView> view) {
 
 Task<Ref<AUIView>> Instantiator::InternalLoad(Ptr<AAssetConfig> config, Ref<Transform> parent) {
   co_await NextUpdate();
-  co_return co_await AssetAddressEssentials::AddressableAssetsUtility::InstantiateAssetAsync<AUIView>(
-      config->PrefabAddress(), std::move(parent), false);
+  co_return co_await AddressableAssetsUtility::InstantiateAssetAsync<AUIView>(config->PrefabAddress(),
+                                                                              std::move(parent), false);
 }
 
 // --- going ---
@@ -99,4 +98,4 @@ Task<> Instantiator::Release(Ref<AUIView> view) {
   if (view) Destroy(&view->Owner());
 }
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

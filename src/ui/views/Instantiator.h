@@ -6,12 +6,9 @@
 #include "engine/base/Task.h"
 #include "engine/scene/Component.h"
 
-namespace Zelkor {
+namespace vantor {
 class ISessionTracker;
 class MainThreadExecutor;
-}  // namespace Zelkor
-
-namespace Zelkor::UI {
 
 class AAssetConfig;
 class AUIView;
@@ -53,4 +50,4 @@ class Instantiator : public engine::Shared {
   std::map<std::string, engine::Ref<AUIView>> _preservedViews;
 };
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -6,7 +6,7 @@
 #include "ui/views/UIService.h"
 #include "ui/views/UiAnalyticsController.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 using namespace engine;
 
@@ -53,4 +53,4 @@ Task<> PageController::HideCurrentPage() {
   if (page) _analyticsController->TrackHidePageEvent(*page);
 }
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -2,7 +2,7 @@
 
 #include "ui/views/AUIView.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 class Instantiator;
 class UiAnalyticsController;
@@ -32,4 +32,4 @@ class PageController : public engine::Shared {
   engine::Ptr<engine::AsyncSemaphore> _switches = engine::New<engine::AsyncSemaphore>();
 };
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

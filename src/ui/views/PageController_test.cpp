@@ -10,7 +10,7 @@
 #include "ui/views/HUDController.h"
 #include "ui/views/Testing.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 using namespace engine;
 
@@ -211,4 +211,4 @@ TEST(EngineAnimationControllerTest, ViewsFollowTheirAnimator) {
 }
 
 }  // namespace
-}  // namespace Zelkor::UI
+}  // namespace vantor

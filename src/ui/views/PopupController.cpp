@@ -10,10 +10,9 @@
 #include "ui/views/UIRoot.h"
 #include "ui/views/UiAnalyticsController.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 using namespace engine;
-using Extensions::TasksExtensions::HandleBackgroundException;
 
 namespace {
 
@@ -231,4 +230,4 @@ std::string PopupController::GetStateDescription() const {
          "\nRoot Queue :" + describe(_popupsQueueTreeRoot);
 }
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

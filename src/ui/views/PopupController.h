@@ -3,7 +3,7 @@
 #include "ui/views/AUIView.h"
 #include "ui/views/QueueTree.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 class Instantiator;
 class UiAnalyticsController;
@@ -105,4 +105,4 @@ class PopupController : public engine::Shared {
   engine::Ptr<AAssetConfig> _currentPopupConfig;
 };
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

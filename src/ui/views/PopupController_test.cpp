@@ -10,7 +10,7 @@
 #include "ui/views/Testing.h"
 #include "ui/views/Views.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 using namespace engine;
 using Names = std::vector<std::string>;
@@ -398,7 +398,7 @@ TEST_F(PopupsTest, AResetEndsEverything) {
   EXPECT_TRUE(loading.IsFaulted());
   // A scene may bring a root of its own.
   const auto other = Content::Current().Load<Template>("ui/UIRoot_Template")->Instantiate();
-  EXPECT_EQ(ui.AsyncInit().Result().status, ServicesManagerNS::ServiceStatus::SUCCESS);
+  EXPECT_EQ(ui.AsyncInit().Result().status, ServiceStatus::SUCCESS);
   EXPECT_EQ(ui.GetPopupCount(), 0);
   EXPECT_EQ(&Show("C")->Transform().Root(), &other->Transform());
   EXPECT_EQ(Take(), (Names{"A shown", "C shown"}));
@@ -448,4 +448,4 @@ TEST(QueueTreeTest, EntriesWaitBehindEachOther) {
 }
 
 }  // namespace
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -5,7 +5,7 @@
 
 #include "engine/base/Shared.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 // Entries that wait in a tree of queues: behind each node wait those that came while its entry had its turn, and they
 // go before the ones that wait behind the node's parent. The root has no entry. A node that was taken out of its queue
@@ -83,4 +83,4 @@ class QueueTree : public engine::Shared {
   }
 };
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

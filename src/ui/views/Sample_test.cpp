@@ -11,7 +11,7 @@
 #include "ui/views/GenericPopupView.h"
 #include "ui/views/Testing.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 using namespace engine;
 
@@ -44,8 +44,8 @@ class ViewsSample : public testing::Test {
  protected:
   ViewsSample() {
     TypeRegistry::Current().Add<SampleHud>();
-    ServicesManagerNS::Serve<Audio::AudioService>(test);
-    ServicesManagerNS::ServicesManager::Instance().SetStatus(ServicesManagerNS::ServicesLocatorStatus::INITIALIZED);
+    Serve<AudioService>(test);
+    ServicesManager::Instance().SetStatus(ServicesLocatorStatus::INITIALIZED);
     AudioDevice::Current().Started.Add([this](const AudioSource& source) { sounds.push_back(source.Clip()->Id()); });
   }
   void TakePicture(const std::string& name) {
@@ -117,4 +117,4 @@ TEST_F(ViewsSample, ScreensComeAndGoByTouch) {
 }
 
 }  // namespace
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -26,7 +26,7 @@
 #include "ui/views/UIRoot.h"
 #include "ui/views/UIService.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 // An application with the UI service, for tests of screens. Their templates are those of content/ and files that the
 // test adds, by name.
@@ -45,14 +45,14 @@ class TestUi : public engine::TestApp {
     std::filesystem::create_directories(_folder);
     for (const auto& [name, text] : files) std::ofstream(_folder / name) << text;
     Content::Current().Mount(_folder);
-    Content::Current().Mount(Content::ProjectFolder());
-    ServicesManagerNS::Serve<MainThreadExecutor>(*this);
-    ServicesManagerNS::Serve<DataCacheLocalNS::DataCacheLocal>(*this);
-    ServicesManagerNS::Serve<SessionTracker>(*this);
-    analytics = ServicesManagerNS::Serve<Analytics::AnalyticsService>(*this);
-    analytics->OnEvent.Add([this](const Ptr<Analytics::UserEvent>& event) { _events.push_back(event); });
-    ui = ServicesManagerNS::Serve<UIService>(*this);
-    ServicesManagerNS::ServicesManagerEvents::InvokeOnServicesInitialized();
+    Content::Current().Mount(CONTENT_DIR);
+    Serve<MainThreadExecutor>(*this);
+    Serve<DataCacheLocal>(*this);
+    Serve<SessionTracker>(*this);
+    analytics = Serve<AnalyticsService>(*this);
+    analytics->OnEvent.Add([this](const Ptr<UserEvent>& event) { _events.push_back(event); });
+    ui = Serve<UIService>(*this);
+    ServicesManagerEvents::InvokeOnServicesInitialized();
     root = SceneWorld::Current().FindFirst<UIRoot>();
     _events.clear();
   }
@@ -87,13 +87,13 @@ class TestUi : public engine::TestApp {
     return texts;
   }
 
-  engine::Ref<Analytics::AnalyticsService> analytics;
+  engine::Ref<AnalyticsService> analytics;
   engine::Ref<UIService> ui;
   engine::Ref<UIRoot> root;
 
  private:
   const std::filesystem::path _folder = std::filesystem::temp_directory_path() / ("ui" + std::to_string(::getpid()));
-  std::vector<engine::Ptr<Analytics::UserEvent>> _events;
+  std::vector<engine::Ptr<UserEvent>> _events;
 };
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -7,10 +7,13 @@
 #include "ui/views/UIService.h"
 #include "ui/views/UIServiceSettings.h"
 
-void Zelkor::RegisterUiViewsTypes() {
-  using namespace UI;
+namespace vantor {
+
+void RegisterUiViewsTypes() {
   engine::TypeRegistry& types = engine::TypeRegistry::Current();
   types.Add<UIService, UIServiceSettings, UIRoot, GenericPageView, GenericPopupView>();
   types.Add<ZelTweenAnimationController, EngineAnimationController, EngineAnimatedStateMachineBehaviorOpen,
             EngineAnimatedStateMachineBehaviorClose>();
 }
+
+}  // namespace vantor

@@ -1,8 +1,8 @@
 #pragma once
 
-namespace Zelkor {
+namespace vantor {
 
 // Lists the classes of this room that data names.
 void RegisterUiViewsTypes();
 
-}  // namespace Zelkor
+}  // namespace vantor

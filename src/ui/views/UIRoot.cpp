@@ -3,10 +3,10 @@
 #include "engine/interface/Image.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 void UIRoot::Describe(engine::TypeBuilder& type) {
-  type.Class<UIRoot>()
+  type.Class<UIRoot>("Zelkor.UI.UIRoot")
       .Base<engine::Component>()
       .Field("_pagesHolder", &UIRoot::_pagesHolder)
       .Field("_pageHudsHolder", &UIRoot::_pageHudsHolder)
@@ -32,4 +32,4 @@ engine::Subscription UIRoot::BlockInput() {
   });
 }
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

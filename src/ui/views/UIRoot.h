@@ -7,7 +7,7 @@ namespace engine {
 class Image;
 }
 
-namespace Zelkor::UI {
+namespace vantor {
 
 // The canvas that all views live on, and its layers from the lowest to the highest.
 class UIRoot : public engine::Component {
@@ -37,4 +37,4 @@ class UIRoot : public engine::Component {
   int _inputBlocks = 0;
 };
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

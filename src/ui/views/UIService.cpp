@@ -14,12 +14,9 @@
 #include "ui/views/UIServiceSettings.h"
 #include "ui/views/UiAnalyticsController.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 using namespace engine;
-using Analytics::AnalyticsService;
-using Extensions::TasksExtensions::HandleBackgroundException;
-using ServicesManagerNS::ServiceInitializationResponse;
 
 namespace {
 
@@ -32,26 +29,25 @@ Task<> CallAfter(Task<> task, std::function<void()> callback) {
 
 }  // namespace
 
-void UIService::Describe(TypeBuilder& type) { type.Class<UIService>().Base<ServicesManagerNS::IService>(); }
+void UIService::Describe(TypeBuilder& type) { type.Class<UIService>("Zelkor.UI.UIService").Base<IService>(); }
 UIService::UIService() = default;
 UIService::~UIService() = default;
 
 std::vector<const TypeInfo*> UIService::GetDependencyClasses() const {
-  return ServicesManagerNS::ServiceTypes<AnalyticsService, MainThreadExecutor, SessionTracker>();
+  return ServiceTypes<AnalyticsService, MainThreadExecutor, SessionTracker>();
 }
 
 Task<ServiceInitializationResponse> UIService::AsyncInit() {
   const Ptr<UIServiceSettings> settings = UIServiceSettings::Instance();
   if (!settings->CreateUIRoot()) co_return ServiceInitializationResponse::Success;
   Ref<SessionTracker> sessionTracker;
-  ServicesManagerNS::BindService(_analyticsService);
-  ServicesManagerNS::BindService(_mainThreadExecutor);
-  ServicesManagerNS::BindService(sessionTracker);
+  BindService(_analyticsService);
+  BindService(_mainThreadExecutor);
+  BindService(sessionTracker);
 
   _uiRoot = SceneWorld::Current().FindFirst<UIRoot>();
   if (!_uiRoot) {
-    _uiRoot = co_await AssetAddressEssentials::AddressableAssetsUtility::InstantiateAssetAsync<UIRoot>(UI_ROOT_ADDRESS,
-                                                                                                       {}, false);
+    _uiRoot = co_await AddressableAssetsUtility::InstantiateAssetAsync<UIRoot>(UI_ROOT_ADDRESS, {}, false);
   }
   // What is open stays so when scenes change.
   SceneWorld::Current().KeepForever(_uiRoot->Owner());
@@ -82,8 +78,7 @@ void UIService::HideHUD(Ref<AUIView> hud, std::function<void()> onDone) {
 
 void UIService::TriggerOnPageChanged(const Ref<AUIView>& page) { OnPageChanged.Raise(engine::As<IPage>(page)); }
 
-void UIService::SetEventContext(Analytics::AnalyticsObject& analyticsObject) {
-  using Analytics::ParametersListExtensions::AddParameter;
+void UIService::SetEventContext(AnalyticsObject& analyticsObject) {
   if (const auto& config = _popupController->CurrentPopupConfig()) {
     AddParameter(analyticsObject.Parameters(), "popup", config->AnalyticsId());
   }
@@ -92,4 +87,4 @@ void UIService::SetEventContext(Analytics::AnalyticsObject& analyticsObject) {
   }
 }
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -8,16 +8,11 @@
 #include "ui/views/PageController.h"
 #include "ui/views/PopupController.h"
 
-namespace Zelkor {
+namespace vantor {
 class MainThreadExecutor;
-}
 
-namespace Zelkor::Analytics {
 class AnalyticsObject;
 class AnalyticsService;
-}  // namespace Zelkor::Analytics
-
-namespace Zelkor::UI {
 
 struct Ui_serviceVersion {
   static constexpr const char* Version = "3.3.1-preview-generic-popup-data.4";
@@ -30,9 +25,7 @@ struct Ui_serviceVersion {
 //
 // A view is named by its class and made from its configuration. The forms that answer nothing log their failures, and
 // call back when they have succeeded.
-class UIService : public engine::Shared,
-                  public ServicesManagerNS::IService,
-                  public ServicesManagerNS::IServiceWithDependencies {
+class UIService : public engine::Shared, public IService, public IServiceWithDependencies {
  public:
   template <class T>
   using Callback = std::function<void(engine::Ref<T>)>;
@@ -120,10 +113,10 @@ class UIService : public engine::Shared,
   int QuestionCount() const noexcept { return _questionCount; }  // since the start
   void TriggerOnPageChanged(const engine::Ref<AUIView>& page);
   // Adds the page and the popup that players see to each analytics event.
-  void SetEventContext(Analytics::AnalyticsObject& analyticsObject);
+  void SetEventContext(AnalyticsObject& analyticsObject);
 
   std::vector<const engine::TypeInfo*> GetDependencyClasses() const override;
-  engine::Task<ServicesManagerNS::ServiceInitializationResponse> AsyncInit() override;
+  engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override;
 
  private:
@@ -133,7 +126,7 @@ class UIService : public engine::Shared,
   }
   template <class T>
   static void Start(engine::Task<engine::Ref<T>> task, Callback<T> callback) {
-    Extensions::TasksExtensions::HandleBackgroundException(Bridge(std::move(task), std::move(callback)));
+    HandleBackgroundException(Bridge(std::move(task), std::move(callback)));
   }
   template <class T>
   static engine::Task<> Bridge(engine::Task<engine::Ref<T>> task, Callback<T> callback) {
@@ -141,7 +134,7 @@ class UIService : public engine::Shared,
     if (callback) callback(view);
   }
 
-  engine::Ref<Analytics::AnalyticsService> _analyticsService;
+  engine::Ref<AnalyticsService> _analyticsService;
   engine::Ref<MainThreadExecutor> _mainThreadExecutor;
   engine::Ref<ISessionTracker> _sessionTrackerService;
   engine::Ptr<UiAnalyticsController> _analyticsController;
@@ -153,4 +146,4 @@ class UIService : public engine::Shared,
   int _questionCount = 0;
 };
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -3,18 +3,17 @@
 #include "core/services/ConfigGetter.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 void UIServiceSettings::Describe(engine::TypeBuilder& type) {
-  type.Class<UIServiceSettings>()
+  type.Class<UIServiceSettings>("Zelkor.UI.UIServiceSettings")
       .Base<engine::DataAsset>()
       .Field("createUIRoot", &UIServiceSettings::createUIRoot)
       .Field("disableTracking", &UIServiceSettings::disableTracking);
 }
 
 engine::Ptr<UIServiceSettings> UIServiceSettings::Instance() {
-  return ServicesManagerNS::ConfigGetter::GetConfigOrCreateInEditor<UIServiceSettings>("ZelkorServices/UI",
-                                                                                       "UI service");
+  return ConfigGetter::GetConfigOrCreateInEditor<UIServiceSettings>("ZelkorServices/UI", "UI service");
 }
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -2,7 +2,7 @@
 
 #include "engine/content/DataAsset.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 // The settings asset "ZelkorServices/UI/UI service".
 class UIServiceSettings : public engine::DataAsset {
@@ -21,4 +21,4 @@ class UIServiceSettings : public engine::DataAsset {
   bool disableTracking = false;
 };
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

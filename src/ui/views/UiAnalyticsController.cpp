@@ -5,18 +5,18 @@
 #include "ui/views/AUIView.h"
 #include "ui/views/UIServiceSettings.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
-UiAnalyticsController::UiAnalyticsController(engine::Ref<Analytics::AnalyticsService> analyticsService,
+UiAnalyticsController::UiAnalyticsController(engine::Ref<AnalyticsService> analyticsService,
                                              engine::Ptr<UIServiceSettings> settings)
     : _analyticsService(std::move(analyticsService)), _settings(std::move(settings)) {}
 
 void UiAnalyticsController::TrackUiEvent(std::string eventName, const AUIView& view, bool isHide) {
   if (_settings->DisableTracking()) return;
-  Analytics::AnalyticsContext parameters{{"item_id", view.baseConfig->AnalyticsId()}};
+  AnalyticsContext parameters{{"item_id", view.baseConfig->AnalyticsId()}};
   if (isHide) parameters.AddParameter("time", view.showPlaytimeDuration);
   view.baseConfig->AppendAnalyticsContext(parameters);
   _analyticsService->SendEvent(std::move(eventName), parameters);
 }
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -4,11 +4,8 @@
 
 #include "engine/base/Shared.h"
 
-namespace Zelkor::Analytics {
+namespace vantor {
 class AnalyticsService;
-}
-
-namespace Zelkor::UI {
 
 class AUIView;
 class UIServiceSettings;
@@ -16,8 +13,7 @@ class UIServiceSettings;
 // Tells analytics which pages and popups open and close.
 class UiAnalyticsController : public engine::Shared {
  public:
-  UiAnalyticsController(engine::Ref<Analytics::AnalyticsService> analyticsService,
-                        engine::Ptr<UIServiceSettings> settings);
+  UiAnalyticsController(engine::Ref<AnalyticsService> analyticsService, engine::Ptr<UIServiceSettings> settings);
 
   void TrackShowPageEvent(const AUIView& view) { TrackUiEvent("open_menu", view, false); }
   void TrackHidePageEvent(const AUIView& view) { TrackUiEvent("close_menu", view, true); }
@@ -27,8 +23,8 @@ class UiAnalyticsController : public engine::Shared {
  private:
   void TrackUiEvent(std::string eventName, const AUIView& view, bool isHide);
 
-  engine::Ref<Analytics::AnalyticsService> _analyticsService;
+  engine::Ref<AnalyticsService> _analyticsService;
   engine::Ptr<UIServiceSettings> _settings;
 };
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -4,16 +4,16 @@
 #include "ui/components/ButtonView.h"
 #include "ui/views/AAssetConfig.h"
 
-namespace Game::Core::Helpers {
+namespace vantor {
 
-engine::Task<> WaitClick(engine::Ref<Zelkor::UI::ButtonView> button, engine::CancellationToken cancellationToken) {
+engine::Task<> WaitClick(engine::Ref<ButtonView> button, engine::CancellationToken cancellationToken) {
   if (!button) return engine::Task<>::From();
-  return AsyncHelper::WaitAction(button->OnClick, std::move(cancellationToken));
+  return WaitAction(button->OnClick, std::move(cancellationToken));
 }
 
-engine::Task<> WaitForPageCloseAsync(engine::Ptr<Zelkor::UI::AAssetConfig> pageConfig) {
+engine::Task<> WaitForPageCloseAsync(engine::Ptr<AAssetConfig> pageConfig) {
   if (!pageConfig) return engine::Task<>::From();
-  return AsyncHelper::WaitAction(pageConfig->OnHideEnded);
+  return WaitAction(pageConfig->OnHideEnded);
 }
 
-}  // namespace Game::Core::Helpers
+}  // namespace vantor

@@ -8,7 +8,7 @@
 #include "ui/components/ZelTweenHelper.h"
 #include "ui/views/AAssetConfig.h"
 
-namespace Game::Core::Helpers {
+namespace vantor {
 namespace {
 
 TEST(ViewWaitsTest, EndAtTheNextClickAndAtTheEndOfThePage) {
@@ -16,7 +16,7 @@ TEST(ViewWaitsTest, EndAtTheNextClickAndAtTheEndOfThePage) {
   EXPECT_TRUE(WaitClick({}).IsCompleted());
   EXPECT_TRUE(WaitForPageCloseAsync({}).IsCompleted());
 
-  auto& button = engine::SceneObject::CreateRect("button")->Add<Zelkor::UI::ButtonView>();
+  auto& button = engine::SceneObject::CreateRect("button")->Add<ButtonView>();
   const engine::CancellationTokenSource cancellation;
   const auto cancelled = WaitClick(&button, cancellation.Token()), clicked = WaitClick(&button);
   cancellation.Cancel();
@@ -26,7 +26,7 @@ TEST(ViewWaitsTest, EndAtTheNextClickAndAtTheEndOfThePage) {
   EXPECT_TRUE(clicked.IsCompletedSuccessfully());
   EXPECT_TRUE(button.OnClick.IsEmpty());
 
-  const auto config = engine::New<Zelkor::UI::GenericAssetConfig>("page");
+  const auto config = engine::New<GenericAssetConfig>("page");
   const auto closed = WaitForPageCloseAsync(config);
   config->OnHideEnded.Raise();
   EXPECT_TRUE(closed.IsCompletedSuccessfully());
@@ -34,14 +34,14 @@ TEST(ViewWaitsTest, EndAtTheNextClickAndAtTheEndOfThePage) {
 
 TEST(ZelTweenHelperTest, CopiesRaiseTheOriginalsCallbackOnlyWhenAsked) {
   engine::TestApp test;
-  std::vector<ZelTweenHelper::ZelTweenData> steps(1);
+  std::vector<ZelTweenData> steps(1);
   steps[0].Duration = 2;
   steps[0].Loop = true;
   int finished = 0;
   steps[0].OnFinishedCallback.Add([&] { ++finished; });
-  const auto silent = ZelTweenHelper::Clone(steps);
-  auto telling = ZelTweenHelper::Clone(steps, true);
-  ZelTweenHelper::MadeInstant(telling);
+  const auto silent = Clone(steps);
+  auto telling = Clone(steps, true);
+  MadeInstant(telling);
   silent[0].OnFinishedCallback.Raise();
   telling[0].OnFinishedCallback.Raise();
   EXPECT_EQ(finished, 1);
@@ -51,4 +51,4 @@ TEST(ZelTweenHelperTest, CopiesRaiseTheOriginalsCallbackOnlyWhenAsked) {
 }
 
 }  // namespace
-}  // namespace Game::Core::Helpers
+}  // namespace vantor

@@ -23,7 +23,7 @@
 //   };
 //
 //   const std::string name = co_await ui->PromptPopupAsync<NamePopup>(engine::New<NamePopup::Config>(...));
-namespace Zelkor::UI {
+namespace vantor {
 
 // A view that knows the class of its configuration.
 template <class TConfig, class TKind>
@@ -53,9 +53,7 @@ class APopupView : public AUIViewOf<TConfig, IPopup> {
   using Result = TResult;
 
   // They close the popup with a result, once for each use. The task ends when those who wait have the result.
-  void Close(TResult output = {}) {
-    Extensions::TasksExtensions::HandleBackgroundException(SafeCloseAsync(std::move(output)));
-  }
+  void Close(TResult output = {}) { HandleBackgroundException(SafeCloseAsync(std::move(output))); }
   engine::Task<> SafeCloseAsync(TResult output = {}) {
     if (!_closeTask) _closeTask = CloseAsync(std::move(output));
     return _closeTask;
@@ -140,4 +138,4 @@ using EngineAnimatedPopupView = AAnimatedPopupView<TConfig, EngineAnimationContr
 template <class TConfig, class TResult>
 using EngineAnimatedPopupPromptView = AAnimatedPopupView<TConfig, EngineAnimationController, TResult>;
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -4,12 +4,12 @@
 #include "engine/types/Describe.h"
 #include "ui/views/AUIView.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 using namespace engine;
 
 void ZelTweenAnimationController::Describe(TypeBuilder& type) {
-  type.Class<ZelTweenAnimationController>()
+  type.Class<ZelTweenAnimationController>("Zelkor.UI.ZelTweenAnimationController")
       .Base<AAnimationController>()
       .Field("ShowSequence", &ZelTweenAnimationController::ShowSequence)
       .Field("HideSequence", &ZelTweenAnimationController::HideSequence);
@@ -29,4 +29,4 @@ Task<> ZelTweenAnimationController::Hide(Ref<AUIView> view) {
   if (IsAlive()) co_await AAnimationController::Hide(view);
 }
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -3,7 +3,7 @@
 #include "ui/components/ZelTweenSequence.h"
 #include "ui/views/AAnimationController.h"
 
-namespace Zelkor::UI {
+namespace vantor {
 
 // Moves the view by two authored sequences. It becomes visible before the first and invisible after the second.
 class ZelTweenAnimationController : public AAnimationController {
@@ -13,7 +13,7 @@ class ZelTweenAnimationController : public AAnimationController {
   engine::Task<> Hide(engine::Ref<AUIView> view) override;
 
  private:
-  Tweening::ZelTweenSequence ShowSequence, HideSequence;
+  ZelTweenSequence ShowSequence, HideSequence;
 };
 
-}  // namespace Zelkor::UI
+}  // namespace vantor

@@ -1,4 +1,4 @@
-#include "framework/time/Duration.h"
+#include "framework/time/CalendarDuration.h"
 
 #include <gtest/gtest.h>
 
@@ -6,7 +6,7 @@
 #include "engine/types/Records.h"
 #include "framework/time/TimeServiceHelper.h"
 
-namespace Zelkor::Date::Utilities {
+namespace vantor {
 namespace {
 
 using engine::LocalTime;
@@ -16,8 +16,9 @@ LocalTime At(int year, unsigned month, unsigned day, hours time = {}) {
   return std::chrono::local_days(std::chrono::year(year) / month / day) + time;
 }
 
-Duration Read(const std::string& unit, int quantity) {
-  return engine::FromJson<Duration>(R"({"unit": ")" + unit + R"(", "quantity": )" + std::to_string(quantity) + "}");
+CalendarDuration Read(const std::string& unit, int quantity) {
+  return engine::FromJson<CalendarDuration>(R"({"unit": ")" + unit + R"(", "quantity": )" + std::to_string(quantity) +
+                                            "}");
 }
 
 constexpr int64_t kDay = 86'400'000;
@@ -49,7 +50,7 @@ TEST(DurationTest, LastsAsLongAsTheCalendarSays) {
   EXPECT_THROW(Read("years", 2'000'000'000).GetDurationInMs(0), engine::ArgumentOutOfRangeError);
 
   // What was read can be written and read again.
-  const auto again = engine::FromJson<Duration>(engine::ToJson(Read("hours", 2)));
+  const auto again = engine::FromJson<CalendarDuration>(engine::ToJson(Read("hours", 2)));
   EXPECT_EQ(again.Unit(), DateUnit::MILLISECONDS);
   EXPECT_EQ(again.Quantity(), 7'200'000);
 }
@@ -57,13 +58,13 @@ TEST(DurationTest, LastsAsLongAsTheCalendarSays) {
 TEST(DurationTest, RepeatsInCycles) {
   engine::TestApp test;
   struct Case {
-    Duration cycle;
+    CalendarDuration cycle;
     LocalTime now;
     std::optional<LocalTime> start;
     int offset;
     LocalTime begin;
   };
-  const Duration week(1, DateUnit::WEEKS), month(1, DateUnit::MONTHS);
+  const CalendarDuration week(1, DateUnit::WEEKS), month(1, DateUnit::MONTHS);
   const std::vector<Case> cases = {
       {week, At(1970, 1, 7), {}, 0, At(1970, 1, 5)},
       {week, At(1970, 1, 7), {}, 1, At(1970, 1, 12)},
@@ -74,7 +75,7 @@ TEST(DurationTest, RepeatsInCycles) {
       {month, At(2026, 2, 1), At(2026, 1, 31), 0, At(2026, 2, 28)},
       {{5, DateUnit::MONTHS}, At(2026, 12, 1), At(2025, 12, 3), 1, At(2027, 3, 3)},
       {{4, DateUnit::YEARS}, At(2026, 12, 1), {}, 0, At(2026, 1, 1)},
-      {Duration(), At(2026, 12, 1), At(2025, 12, 3), 1, At(2025, 12, 3)},
+      {CalendarDuration(), At(2026, 12, 1), At(2025, 12, 3), 1, At(2025, 12, 3)},
   };
   for (size_t i = 0; i < cases.size(); ++i) {
     const Case& c = cases[i];
@@ -86,4 +87,4 @@ TEST(DurationTest, RepeatsInCycles) {
 }
 
 }  // namespace
-}  // namespace Zelkor::Date::Utilities
+}  // namespace vantor

@@ -1,11 +1,11 @@
-#include "framework/time/Duration.h"
+#include "framework/time/CalendarDuration.h"
 
 #include <algorithm>
 
 #include "core/async/ZelLog.h"
 #include "engine/types/Describe.h"
 
-namespace Zelkor::Date::Utilities {
+namespace vantor {
 
 using engine::LocalTime;
 using std::chrono::days;
@@ -67,14 +67,14 @@ int64_t UnitsBetween(LocalTime start, LocalTime end, DateUnit unit) {
 
 }  // namespace
 
-void Duration::Describe(engine::TypeBuilder& type) {
-  type.Class<Duration>()
-      .Field("unit", &Duration::unit)
-      .Field("quantity", &Duration::quantity)
-      .AfterRead(&Duration::TellUnknownUnit);
+void CalendarDuration::Describe(engine::TypeBuilder& type) {
+  type.Class<CalendarDuration>("Zelkor.Date.Utilities.Duration")
+      .Field("unit", &CalendarDuration::unit)
+      .Field("quantity", &CalendarDuration::quantity)
+      .AfterRead(&CalendarDuration::TellUnknownUnit);
 }
 
-Duration::Amount Duration::Read() const {
+CalendarDuration::Amount CalendarDuration::Read() const {
   std::string name = unit;
   std::ranges::transform(name, name.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : c; });
   for (const auto& known : kShortUnits) {
@@ -85,27 +85,28 @@ Duration::Amount Duration::Read() const {
   return {parsed.value_or(DateUnit::NONE), quantity, parsed.has_value()};
 }
 
-void Duration::TellUnknownUnit() {
-  if (!Read().isKnown) Logging::ZelLog::Error(kEmitter, "Couldn't parse " + unit + " to a valid DateUnit");
+void CalendarDuration::TellUnknownUnit() {
+  if (!Read().isKnown) ZelLog::Error(kEmitter, "Couldn't parse " + unit + " to a valid DateUnit");
 }
 
-int64_t Duration::GetDurationInMs(int64_t startTimestamp) const {
+int64_t CalendarDuration::GetDurationInMs(int64_t startTimestamp) const {
   const Amount amount = Read();
   if (amount.unit == DateUnit::NONE) return 0;
   const LocalTime start{milliseconds(startTimestamp)};
   return std::chrono::floor<milliseconds>(Way(start, amount.quantity, amount.unit)).count();
 }
 
-LocalTime Duration::GetLastCycleStartDate(LocalTime now, std::optional<LocalTime> startDate, int offsetCycles) const {
+LocalTime CalendarDuration::GetLastCycleStartDate(LocalTime now, std::optional<LocalTime> startDate,
+                                                  int offsetCycles) const {
   const Amount cycle = Read();
   const LocalTime start = startDate.value_or(LocalTime(days(cycle.unit == DateUnit::WEEKS ? 4 : 0)));
   if (cycle.unit == DateUnit::NONE) return start;
   if (cycle.quantity < 1) {
-    Logging::ZelLog::Error(kEmitter, "A cycle can't last " + std::to_string(cycle.quantity) + " " + unit);
+    ZelLog::Error(kEmitter, "A cycle can't last " + std::to_string(cycle.quantity) + " " + unit);
     return start;
   }
   const int64_t cycles = FloorDivide(UnitsBetween(start, now, cycle.unit), cycle.quantity) + offsetCycles;
   return start + Way(start, cycles * cycle.quantity, cycle.unit);
 }
 
-}  // namespace Zelkor::Date::Utilities
+}  // namespace vantor

@@ -11,17 +11,17 @@ namespace engine {
 class TypeBuilder;
 }
 
-namespace Zelkor::Date::Utilities {
+namespace vantor {
 
 ENGINE_ENUM(DateUnit, NONE, MILLISECONDS, DAYS, WEEKS, MONTHS, YEARS);
 
 // So many units of the calendar, as remote documents write it: {"unit": "weeks", "quantity": 2}. Hours, minutes and
 // seconds are understood too, and count as milliseconds.
-class Duration {
+class CalendarDuration {
  public:
   static void Describe(engine::TypeBuilder& type);
-  Duration() = default;
-  Duration(int quantity, DateUnit unit) : unit(engine::EnumText(unit)), quantity(quantity) {}
+  CalendarDuration() = default;
+  CalendarDuration(int quantity, DateUnit unit) : unit(engine::EnumText(unit)), quantity(quantity) {}
 
   DateUnit Unit() const { return Read().unit; }
   int64_t Quantity() const { return Read().quantity; }
@@ -48,4 +48,4 @@ class Duration {
   int quantity = 0;
 };
 
-}  // namespace Zelkor::Date::Utilities
+}  // namespace vantor
