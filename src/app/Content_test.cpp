@@ -17,7 +17,7 @@ TEST(ContentTest, HasNoMistakes) {
   RegisterEngineTypes();
   RegisterTypes();
   Content& content = Content::Current();
-  content.Mount(CONTENT_DIR);
+  content.Mount(Content::ProjectFolder());
   for (const ContentProblem& problem : content.Validate()) ADD_FAILURE() << "content/" << problem.Text();
 }
 

@@ -36,7 +36,7 @@ void StartOfTheGame(benchmark::State& state) {
     Rendering::Current().SetDrawsForFeatures(false);
     RegisterEngineTypes();
     RegisterTypes();
-    Content::Current().Mount(CONTENT_DIR);
+    Content::Current().Mount(Content::ProjectFolder());
     SceneWorld::Current().SetSource(New<ContentScenes>());
     note("0 Content");
     Start();

@@ -58,7 +58,7 @@ class StartTest : public testing::Test {
     RegisterEngineTypes();
     RegisterTypes();
     TypeRegistry::Current().Add<Guard>();
-    Content::Current().Mount(CONTENT_DIR);
+    Content::Current().Mount(Content::ProjectFolder());
     SceneWorld::Current().SetSource(New<ContentScenes>());
     settings = ServicesInitializerSettings::Instance();
     settings->registeredServices.push_back("Test.Guard");

@@ -1,8 +1,10 @@
 #include "app/Start.h"
 #include "app/Types.h"
+#include "engine/content/Content.h"
 #include "engine/launcher/Launcher.h"
 
 int main(int argc, char** argv) {
-  return engine::Launch(argc, argv,
-                        {.content = CONTENT_DIR, .registerTypes = vantor::RegisterTypes, .start = vantor::Start});
+  return engine::Launch(
+      argc, argv,
+      {.content = engine::Content::ProjectFolder(), .registerTypes = vantor::RegisterTypes, .start = vantor::Start});
 }

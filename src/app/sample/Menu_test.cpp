@@ -32,9 +32,10 @@ TEST(SampleMenuTest, AnswersAReplay) {
       data.string(), "--replay",   MENU_REPLAY, "--picture", "150=" + (data / "popup.png").string()};
   std::vector<char*> argv;
   for (std::string& argument : arguments) argv.push_back(argument.data());
-  EXPECT_EQ(engine::Launch(static_cast<int>(argv.size()), argv.data(),
-                           {.content = CONTENT_DIR, .registerTypes = registerTypes, .start = start}),
-            0);
+  EXPECT_EQ(
+      engine::Launch(static_cast<int>(argv.size()), argv.data(),
+                     {.content = engine::Content::ProjectFolder(), .registerTypes = registerTypes, .start = start}),
+      0);
   std::filesystem::remove_all(data);
   EXPECT_EQ(told, (Lines{"Menu: speed 60", "Menu: speed 70", "Menu: driver Ada <b>", "Menu: next stop Pine Lake",
                          "Menu: weather 1", "Menu: wagon Greenhouse", "Menu: speed 30", "Menu: music off",

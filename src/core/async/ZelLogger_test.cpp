@@ -67,7 +67,7 @@ TEST(ZelLoggerTest, TakesItsSettingsFromContent) {
   engine::TestApp test;
   ZelLog::Error("early");  // with the defaults
   RegisterAsyncTypes();
-  engine::Content::Current().Mount(CONTENT_DIR);
+  engine::Content::Current().Mount(engine::Content::ProjectFolder());
   EXPECT_EQ(ZelLoggerSettings::Instance().Id(), "ZelkorServices/DebugTools/ZelLogger");
   EXPECT_EQ(test.log.size(), 1u);
 }

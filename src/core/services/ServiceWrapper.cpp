@@ -41,6 +41,7 @@ Task<ServiceInitializationResponse> ServiceWrapper::GetInitTaskCompletionSource(
 
 Task<ServiceInitializationResponse> ServiceWrapper::InitializeService(int timeoutSeconds) {
   if (_stats.status != ServiceStatus::NOT_STARTED) co_return co_await GetInitTaskCompletionSource();
+  if (_init && _init->IsCompleted()) _init.reset();  // it was given up before
   // Those who came early wait for this source already. It is this attempt's alone: a reset meanwhile gives the next
   // attempt another one.
   GetInitTaskCompletionSource().Forget();
@@ -106,8 +107,14 @@ void ServiceWrapper::EndInteraction() {
   _isUserInteractionNow = false;
 }
 
+void ServiceWrapper::GiveUp() {
+  GetInitTaskCompletionSource().Forget();
+  _init->TrySetResult(ServiceInitializationResponse::Failure);
+}
+
 void ServiceWrapper::ResetService() {
-  if (_stats.status != ServiceStatus::NOT_STARTED) _init.reset();  // else early callers still wait for the next attempt
+  // Early callers still wait for the next attempt.
+  if (_stats.status != ServiceStatus::NOT_STARTED || (_init && _init->IsCompleted())) _init.reset();
   _stats = {};
   _isUserInteractionNow = false;
   _instance->ResetService();

@@ -50,6 +50,8 @@ class ServiceWrapper : public engine::Shared {
   // Runs one attempt, or joins the one that has begun since the last reset. Less than 0 seconds is no limit; time
   // without focus and time in which the service waits for the player don't count.
   engine::Task<ServiceInitializationResponse> InitializeService(int timeoutSeconds);
+  // It won't be tried in this start-up: those who wait hear of a failure.
+  void GiveUp();
   void ResetService();
 
  private:

@@ -24,6 +24,17 @@ TEST(AppTest, FixedStepsKeepUpWithTheTimeAndMakeUpForNoneThatWereOff) {
   EXPECT_EQ(steps, 7);
 }
 
+TEST(SystemClockTest, ANewTimeZoneIsNoticed) {
+  const char* zone = std::getenv("TZ");
+  const std::string before = zone != nullptr ? zone : "";
+  const SystemClock clock;
+  for (const auto& [name, hours] : {std::pair("UTC0", 0), std::pair("JST-9", 9)}) {
+    setenv("TZ", name, 1);
+    EXPECT_EQ(clock.UtcOffset(clock.UtcNow()), std::chrono::hours(hours));
+  }
+  zone != nullptr ? setenv("TZ", before.c_str(), 1) : unsetenv("TZ");
+}
+
 class Cargo : public Shared {
  public:
   explicit Cargo(std::vector<std::thread::id>* freed) : _freed(freed) {}

@@ -15,6 +15,7 @@ UtcTime SystemClock::UtcNow() const { return std::chrono::time_point_cast<Ticks>
 
 std::chrono::seconds SystemClock::UtcOffset(UtcTime at) const {
   const std::time_t time = std::chrono::floor<std::chrono::seconds>(at).time_since_epoch().count();
+  tzset();  // else the zone stays that of the first call
   std::tm local{};
   localtime_r(&time, &local);
   return std::chrono::seconds(local.tm_gmtoff);

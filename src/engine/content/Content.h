@@ -40,6 +40,9 @@ class Content {
   void Mount(const std::filesystem::path& folder);
   const std::filesystem::path& Root() const noexcept { return _root; }
 
+  // The authored data of the project that this program was built from.
+  static std::filesystem::path ProjectFolder();
+
   // Files whose name ends so, such as ".png", are assets that this function reads. For endings of JSON files
   // (".mesh.json") the type alone is enough.
   using Reader = std::function<Ptr<DataAsset>(const std::filesystem::path& file)>;

@@ -68,7 +68,7 @@ using Lines = std::vector<std::string>;
 TEST(FramesTest, ObjectsLiveInThePromisedOrder) {
   TestApp test;
   TypeRegistry::Current().Add<Actor, EarlyActor>();
-  Content::Current().Mount(std::filesystem::path(CONTENT_DIR).parent_path() / "src/engine/content/sample");
+  Content::Current().Mount(Content::ProjectFolder().parent_path() / "src/engine/content/sample");
   SceneWorld& world = SceneWorld::Current();
   world.SetSource(New<ContentScenes>());
   Lines& script = App::Current().Static<Script>().lines;

@@ -68,11 +68,12 @@ bool NavigationAgent::EnterGround() {
   _triedGround = world.GroundRevision();
   _triedPlace = Transform().Revision();
   const Vector3 feet = Transform().Position() - kUp * _baseOffset;
+  // It may be in the middle of a jump.
   const float reach = _height * 2;
   NavigationPlace place;
   for (NavigationSurface* surface : world.surfaces) {
     if (surface->AgentType() != _agentType) continue;
-    const NavigationPlace at = surface->Ground().Nearest(feet, {reach, reach, reach}, _areaMask);
+    const NavigationPlace at = surface->Ground().Nearest(feet, {reach, reach * 2, reach}, _areaMask);
     if (!at || (place && Distance(at.position, feet) >= Distance(place.position, feet))) continue;
     place = at;
     _surface = surface;
@@ -123,7 +124,7 @@ dtCrowdAgentParams NavigationAgent::CrowdSettings(NavigationMesh& ground) const 
   params.pathOptimizationRange = _radius * 30;
   params.separationWeight = 2;
   params.obstacleAvoidanceType = static_cast<unsigned char>(std::max(quality - 1, 0));
-  if (!_resting) {
+  if (_destination && !_resting) {
     params.updateFlags =
         DT_CROWD_ANTICIPATE_TURNS | DT_CROWD_SEPARATION | DT_CROWD_OPTIMIZE_VIS | DT_CROWD_OPTIMIZE_TOPO;
     if (quality > 0) params.updateFlags |= DT_CROWD_OBSTACLE_AVOIDANCE;
@@ -140,6 +141,7 @@ void NavigationAgent::SetResting(bool resting) {
 // --- the way ---
 
 bool NavigationAgent::SetDestination(Vector3 destination) {
+  _changed = _changed || !_destination;
   _destination = destination;
   return IsOnGround();
 }
@@ -232,8 +234,9 @@ void NavigationAgent::Take(std::span<const uint32_t> polygons, Vector3 end) {
 void NavigationAgent::ResetPath() {
   _destination.reset();
   _searched.reset();
+  _changed = true;
+  _resting = false;
   if (_body == nullptr) return;
-  SetResting(false);
   _surface->Ground().Crowd().resetMoveTarget(_number);
 }
 
@@ -268,7 +271,7 @@ NavigationPath NavigationAgent::Path() const {
 void NavigationAgent::SetPath(const NavigationPath& path) {
   if (path.corners.empty()) return ResetPath();
   const Vector3 end = path.corners.back();
-  _destination = _destination && FlatDistance(*_destination, end) < kNearGoal ? *_destination : end;
+  if (!_destination || FlatDistance(*_destination, end) > kNearGoal) SetDestination(end);
   if (_body == nullptr || path.polygons.empty() || path.polygons[0] != _body->corridor.getFirstPoly()) return;
   const dtNavMeshQuery& query = _surface->Ground().Query();
   const dtQueryFilter* filter = _surface->Ground().Crowd().getFilter(_body->params.queryFilterType);

@@ -94,7 +94,7 @@ void NavigationMesh::Move(float delta) { _crowd->update(delta, nullptr); }
 void NavigationMesh::MakeCrowd() {
   _crowd = std::make_unique<dtCrowd>();
   // It looks for neighbours in squares of three times this radius: a larger one than the agents' saves many of them.
-  if (!_crowd->init(_capacity, _settings.agentRadius * 4, _tiles.get())) throw std::bad_alloc();
+  if (!_crowd->init(_capacity, std::max(_settings.agentRadius, 0.1f) * 4, _tiles.get())) throw std::bad_alloc();
   // How carefully velocities are chosen, from the lowest quality to the highest.
   constexpr struct {
     unsigned char divisions, rings, depth;

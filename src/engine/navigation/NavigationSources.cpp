@@ -4,8 +4,8 @@
 #include <unordered_map>
 
 #include "engine/base/App.h"
+#include "engine/collision/CollisionWorld.h"
 #include "engine/navigation/NavigationAgent.h"
-#include "engine/navigation/NavigationBox.h"
 #include "engine/navigation/NavigationLink.h"
 #include "engine/navigation/NavigationModifier.h"
 #include "engine/navigation/NavigationObstacle.h"
@@ -101,25 +101,47 @@ Bounds BoundsOfCube(const Matrix4& pose) {
   return {{pose.m[3][0], pose.m[3][1], pose.m[3][2]}, {reach(0), reach(1), reach(2)}};
 }
 
+std::vector<Ref<Collider>> CollidersIn(const Bounds& box, LayerMask layers) {
+  std::vector<Ref<Collider>> found(256);
+  size_t count = 0;
+  while ((count = CollisionWorld::Current().OverlapBox(box.center, box.extents, {}, found, layers)) == found.size()) {
+    found.resize(found.size() * 2);
+  }
+  found.resize(count);
+  return found;
+}
+
 }  // namespace
 
 std::vector<NavigationSource> CollectNavigationSources(const NavigationSurface& surface, const Bounds& box) {
   std::vector<NavigationSource> sources;
   Shapes& shapes = App::Current().Static<Shapes>();
   const Rules rules(surface.AgentType());
-  const auto add = [&](const Component& component, const Bounds& bounds, auto shape, const auto& pose) {
+  // Without a mesh it is a cube of one unit.
+  const auto add = [&](const Component& component, const Bounds& bounds, const Ptr<Mesh>& mesh, const Matrix4& pose) {
     if (!surface.Layers().Contains(component.Owner().Layer()) || !Touch(bounds, box)) return;
     const Rules::Rule& rule = rules.For(component);
-    if (!rule.ignored) sources.push_back({shape(), pose, bounds, rule.area < 0 ? surface.Area() : rule.area});
+    if (rule.ignored) return;
+    sources.push_back(
+        {mesh ? shapes.Of(mesh) : shapes.Cube(), pose, bounds, rule.area < 0 ? surface.Area() : rule.area});
   };
-  for (const MeshRenderer* renderer : Rendering::Current().Renderers()) {
-    const Ptr<Mesh>& mesh = renderer->GetMesh();
-    if (!mesh || mesh->Triangles().empty()) continue;
-    add(*renderer, renderer->WorldBounds(), [&] { return shapes.Of(mesh); }, renderer->Transform().LocalToWorld());
-  }
-  for (const NavigationBox* part : NavigationWorld::Current().boxes) {
-    const Matrix4 pose = part->Transform().LocalToWorld() * Matrix4::FromPose(part->Center(), {}, part->Size());
-    add(*part, BoundsOfCube(pose), [&] { return shapes.Cube(); }, pose);
+  if (surface.Geometry() == NavigationGeometry::DrawnMeshes) {
+    for (const MeshRenderer* renderer : Rendering::Current().Renderers()) {
+      add(*renderer, renderer->WorldBounds(), renderer->GetMesh(), renderer->Transform().LocalToWorld());
+    }
+  } else {
+    for (const Ref<Collider>& collider : CollidersIn(box, surface.Layers())) {
+      if (collider->IsTrigger() || collider->Body() != nullptr) continue;
+      const Matrix4& world = collider->Transform().LocalToWorld();
+      const Bounds bounds = collider->WorldBounds();
+      if (const auto* mesh = dynamic_cast<const MeshCollider*>(collider.Get())) {
+        add(*mesh, bounds, mesh->Mesh(), world);
+      } else if (const auto* part = dynamic_cast<const BoxCollider*>(collider.Get())) {
+        add(*part, bounds, {}, world * Matrix4::FromPose(part->Center(), {}, part->Size()));
+      } else {  // round ones count as the box around them
+        add(*collider, bounds, {}, Matrix4::FromPose(bounds.center, {}, bounds.Size()));
+      }
+    }
   }
   shapes.DropUnused();
   return sources;

@@ -8,7 +8,8 @@ namespace engine {
 
 class NavigationSurface;
 
-// The drawn meshes and boxes that touch the box. Agents and obstacles, with all below them, are no ground.
+// Of the surface's kind, what touches the box. Agents and obstacles with all below them, triggers and what has a body
+// are no ground.
 std::vector<NavigationSource> CollectNavigationSources(const NavigationSurface& surface, const Bounds& box);
 // The resting obstacles that cut.
 std::vector<NavigationHole> CollectNavigationHoles();

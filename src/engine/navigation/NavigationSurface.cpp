@@ -78,6 +78,7 @@ void NavigationSurface::Describe(TypeBuilder& type) {
       .Base<Component>()
       .Field("agentType", &NavigationSurface::_agentType)
       .Field("layers", &NavigationSurface::_layers)
+      .Field("geometry", &NavigationSurface::_geometry)
       .Field("area", &NavigationSurface::_area)
       .Field("settings", &NavigationSurface::_settings);
 }
@@ -127,7 +128,7 @@ void NavigationSurface::EnlargeCrowd() {
 }
 
 Task<> NavigationSurface::Build(int workers) {
-  constexpr float kEverywhere = 1e9f;
+  constexpr float kEverywhere = 1e5f;  // farther away lengths are no longer exact
   return Build(Bounds{{}, {kEverywhere, kEverywhere, kEverywhere}}, workers);
 }
 

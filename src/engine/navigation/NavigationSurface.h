@@ -8,14 +8,18 @@
 #include "engine/content/LayerMask.h"
 #include "engine/navigation/NavigationTile.h"
 #include "engine/scene/Component.h"
+#include "engine/types/Enum.h"
 
 namespace engine {
 
 class NavigationMesh;
 
-// Ground for agents of one type, made from drawn meshes and navigation boxes. It is built in tiles on workers, while
-// agents walk on what is there; a tile whose surroundings are as they were is kept. Links and obstacles that come and
-// go change their tiles by themselves.
+// What surfaces are made from.
+ENGINE_ENUM(NavigationGeometry, DrawnMeshes, Colliders);
+
+// Ground for agents of one type, made from the drawn meshes or the colliders of some layers. It is built in tiles on
+// workers, while agents walk on what is there; a tile whose surroundings are as they were is kept. Links and obstacles
+// that come and go change their tiles by themselves.
 class NavigationSurface : public Component {
  public:
   static void Describe(TypeBuilder& type);
@@ -27,6 +31,8 @@ class NavigationSurface : public Component {
   // Layers of what it is made from.
   LayerMask Layers() const noexcept { return _layers; }
   void SetLayers(LayerMask layers) { _layers = layers; }
+  NavigationGeometry Geometry() const noexcept { return _geometry; }
+  void SetGeometry(NavigationGeometry geometry) { _geometry = geometry; }
   // The area of what no modifier speaks of.
   int Area() const noexcept { return _area; }
   void SetArea(int area) { _area = area; }
@@ -68,6 +74,7 @@ class NavigationSurface : public Component {
 
   int _agentType = 0;
   LayerMask _layers = kAllLayers;
+  NavigationGeometry _geometry = NavigationGeometry::DrawnMeshes;
   int _area = kWalkableArea;
   NavigationSettings _settings;
 

@@ -8,7 +8,6 @@
 namespace engine {
 
 class NavigationAgent;
-class NavigationBox;
 class NavigationLink;
 class NavigationModifier;
 class NavigationObstacle;
@@ -22,7 +21,6 @@ class NavigationWorld {
   NavigationWorld();
 
   std::vector<NavigationAgent*> agents;
-  std::vector<NavigationBox*> boxes;
   std::vector<NavigationLink*> links;
   std::vector<NavigationModifier*> modifiers;
   std::vector<NavigationObstacle*> obstacles;

@@ -5,9 +5,9 @@
 
 #include "engine/base/Random.h"
 #include "engine/base/Testing.h"
+#include "engine/collision/Collider.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/navigation/NavigationAgent.h"
-#include "engine/navigation/NavigationBox.h"
 #include "engine/navigation/NavigationMesh.h"
 #include "engine/navigation/NavigationSurface.h"
 #include "engine/scene/SceneObject.h"
@@ -24,13 +24,14 @@ struct Level {
     Random random(1);
     for (int i = 0; i < 150; ++i) Put({random.Range(0.0f, 190.0f), 1, random.Range(0.0f, 190.0f)}, {2, 3, 2});
     surface = Ref(&SceneObject::Create("surface")->Add<NavigationSurface>());
+    surface->SetGeometry(NavigationGeometry::Colliders);
     for (const Task<> build = surface->Build(4); !build.IsCompleted(); test.Frames()) {
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     for (int i = 0; i < kWalkers; ++i) places.push_back({random.Range(5.0f, 195.0f), 0, random.Range(5.0f, 195.0f)});
   }
   static void Put(Vector3 position, Vector3 size) {
-    NavigationBox& box = SceneObject::Create("box")->Add<NavigationBox>();
+    BoxCollider& box = SceneObject::Create("box")->Add<BoxCollider>();
     box.Transform().SetPosition(position);
     box.SetSize(size);
   }

@@ -5,8 +5,8 @@
 #include <thread>
 
 #include "engine/base/Testing.h"
+#include "engine/collision/Collider.h"
 #include "engine/navigation/NavigationAgent.h"
-#include "engine/navigation/NavigationBox.h"
 #include "engine/navigation/NavigationLink.h"
 #include "engine/navigation/NavigationModifier.h"
 #include "engine/navigation/NavigationObstacle.h"
@@ -20,8 +20,9 @@ namespace {
 class NavigationTest : public testing::Test {
  protected:
   // A box whose top is at the position's height.
-  static NavigationBox& Floor(Vector3 position, Vector3 size) {
-    NavigationBox& box = SceneObject::Create("floor")->Add<NavigationBox>();
+  NavigationTest() { surface->SetGeometry(NavigationGeometry::Colliders); }
+  static BoxCollider& Floor(Vector3 position, Vector3 size) {
+    BoxCollider& box = SceneObject::Create("floor")->Add<BoxCollider>();
     box.Transform().SetPosition(position - kUp * (size.y / 2));
     box.SetSize(size);
     return box;
@@ -66,7 +67,7 @@ TEST_F(NavigationTest, GroundIsAskedForPointsAndStraightWays) {
   Floor({0, 3, 5}, {10, 3, 2});  // a wall
   const Ref<SceneObject> grass = SceneObject::Create("grass");
   grass->Add<NavigationModifier>().SetArea(3);
-  NavigationBox& meadow = Floor({30, 0, 0}, {20, 1, 40});
+  BoxCollider& meadow = Floor({30, 0, 0}, {20, 1, 40});
   meadow.Transform().SetParent(&grass->Transform());
   Build();
 
@@ -107,6 +108,7 @@ TEST_F(NavigationTest, DrawnMeshesAreGroundUnlessTheirLayerOrModifierSaysNo) {
   show({40, 0, 0})->SetLayer(4);
   show({60, 0, 0})->Add<NavigationModifier>().SetIgnored(true);
   show({80, 0, 0})->Add<NavigationAgent>();
+  surface->SetGeometry(NavigationGeometry::DrawnMeshes);
   surface->SetLayers({1});
   Build();
   for (const auto& [x, expected] : {std::pair{0.0f, true}, {20, true}, {40, false}, {60, false}, {80, false}}) {
@@ -231,16 +233,16 @@ TEST_F(NavigationTest, APathIsTakenUpAgainAfterAPause) {
   EXPECT_LT(Distance(agent.Transform().Position(), {0, 0, 5}), 0.3f);
 }
 
-// Two floors with a gap between them.
+// Two floors with a gap between them, which lies on the seam of two tiles.
 class LinkTest : public NavigationTest {
  protected:
   LinkTest() {
-    Floor({0, 0, -10}, {20, 1, 16});
-    Floor({0, 0, 10}, {20, 1, 16});
-    link = Ref(&Link({0, 0, -2.5f}, {0, 0, 2.5f}));
+    Floor({0, 0, -2}, {20, 1, 16});
+    Floor({0, 0, 18}, {20, 1, 16});
+    link = Ref(&Link({0, 0, 5.5f}, {0, 0, 10.5f}));
     Build();
-    agent = Ref(&Walker({0, 0, -6}));
-    agent->SetDestination({0, 0, 8});
+    agent = Ref(&Walker({0, 0, 2}));
+    agent->SetDestination({0, 0, 16});
   }
   Ref<NavigationLink> link;
   Ref<NavigationAgent> agent;
@@ -248,34 +250,34 @@ class LinkTest : public NavigationTest {
 
 TEST_F(LinkTest, LinksAreCrossedByThemselves) {
   EXPECT_TRUE(Until(10, [&] { return HasArrived(*agent); }));
-  EXPECT_LT(Distance(agent->Transform().Position(), {0, 0, 8}), 0.3f);
+  EXPECT_LT(Distance(agent->Transform().Position(), {0, 0, 16}), 0.3f);
   // Without the link there is no way back.
   link->SetEnabled(false);
   Await(surface->Build());
-  agent->SetDestination({0, 0, -8});
+  agent->SetDestination({0, 0, 0});
   test.Seconds(8);
-  EXPECT_GT(agent->Transform().Position().z, 2);
+  EXPECT_GT(agent->Transform().Position().z, 10);
 }
 
 TEST_F(LinkTest, AScriptCrossesTheLinkWhateverHappensToTheGround) {
   agent->SetCrossesLinks(false);
   ASSERT_TRUE(Until(5, [&] { return agent->CurrentLink().has_value(); }));
   EXPECT_EQ(agent->CurrentLink()->link, link);
-  EXPECT_LT(Distance(agent->CurrentLink()->end, {0, 0, 2.5f}), 0.5f);
+  EXPECT_LT(Distance(agent->CurrentLink()->end, {0, 0, 10.5f}), 0.5f);
   EXPECT_TRUE(agent->IsOnGround());
-  agent->Transform().SetPosition({0, 3, 0});
+  agent->Transform().SetPosition({0, 3, 8});
   test.Frames(5);
-  EXPECT_EQ(agent->Transform().Position(), Vector3(0, 3, 0));
+  EXPECT_EQ(agent->Transform().Position(), Vector3(0, 3, 8));
 
   // The ground below it is another one meanwhile, and the link has gone.
   Floor({5, 0, 0}, {2, 1, 40});
   DestroyNow(Ref(&link->Owner()));
   Build();
-  EXPECT_EQ(agent->Transform().Position(), Vector3(0, 3, 0));
+  EXPECT_EQ(agent->Transform().Position(), Vector3(0, 3, 8));
   EXPECT_FALSE(agent->CurrentLink()->link);
   agent->CompleteLink();
   EXPECT_FALSE(agent->CurrentLink());
-  EXPECT_LT(Distance(agent->Transform().Position(), {0, 0, 2.5f}), 0.5f);
+  EXPECT_LT(Distance(agent->Transform().Position(), {0, 0, 10.5f}), 0.5f);
   EXPECT_TRUE(Until(5, [&] { return HasArrived(*agent); }));
 }
 
@@ -334,6 +336,7 @@ TEST_F(NavigationTest, SurfacesGoWhileTheyAreBuilt) {
 
   // One that is switched off is built all the same, and is there when it's switched on.
   NavigationSurface& other = SceneObject::Create("other")->Add<NavigationSurface>();
+  other.SetGeometry(NavigationGeometry::Colliders);
   NavigationAgent& agent = Walker({0, 0, 0});
   const Task<> second = other.Build();
   other.SetEnabled(false);

@@ -1,7 +1,6 @@
 #include "engine/navigation/Types.h"
 
 #include "engine/navigation/NavigationAgent.h"
-#include "engine/navigation/NavigationBox.h"
 #include "engine/navigation/NavigationLink.h"
 #include "engine/navigation/NavigationModifier.h"
 #include "engine/navigation/NavigationObstacle.h"
@@ -12,7 +11,7 @@ namespace engine {
 
 void RegisterNavigationTypes() {
   TypeRegistry::Current()
-      .Add<NavigationAgent, NavigationBox, NavigationLink, NavigationModifier, NavigationObstacle, NavigationSurface>();
+      .Add<NavigationAgent, NavigationLink, NavigationModifier, NavigationObstacle, NavigationSurface>();
 }
 
 }  // namespace engine

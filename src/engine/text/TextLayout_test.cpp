@@ -70,7 +70,7 @@ TEST_F(TextLayoutTest, PreferredSizeIsEnough) {
 }
 
 TEST_F(TextLayoutTest, BlanksKeepTheirWidthBeforeEveryLetter) {
-  style.font = New<Font>("", CONTENT_DIR "/ui/Fredoka.ttf");
+  style.font = New<Font>("", (Content::ProjectFolder() / "ui/Fredoka.ttf").string());
   const auto blankBefore = [&](const std::string& letter) { return Width("H " + letter) - Width("H") - Width(letter); };
   for (const char* letter : {"V", "A", "7"}) EXPECT_NEAR(blankBefore(letter), blankBefore("H"), 1e-3f) << letter;
 }

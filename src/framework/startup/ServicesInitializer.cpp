@@ -162,6 +162,7 @@ Task<ServicesInitializer::Outcome> ServicesInitializer::Start(Ptr<ServicesStartu
     startup->Order(ServicesManager::Instance().Services());
   } catch (...) {
     ZelLog::Exception(kEmitter, std::current_exception());
+    for (const auto& service : ServicesManager::Instance().Services()) service->GiveUp();
     co_return {FAILED, "Failed appending dependencies: " + engine::MessageOf(std::current_exception())};
   }
   const bool inParallel = CanStartInParallel(*settings);

@@ -188,12 +188,15 @@ TEST(ServicesInitializerTest, ADozenServicesStartInOrder) {
     theatre.Open();
     EXPECT_EQ(theatre.services.Status(), INITIALIZING);
     EXPECT_EQ(theatre.services.Services().size(), 12u);
+    const auto early = theatre.services.WaitForService<Actor<'E'>>();
     EXPECT_EQ(theatre.End(), INITIALIZED);
     EXPECT_EQ(theatre.TakeDone(), c.done);
     EXPECT_FLOAT_EQ(theatre.services.InitProgress(), 1);
     EXPECT_EQ(theatre.StatusOf<Actor<'A'>>(), ServiceStatus::SUCCESS);
     EXPECT_EQ(theatre.StatusOf<Actor<'B'>>(), ServiceStatus::FAILURE);
     EXPECT_EQ(theatre.StatusOf<Actor<'E'>>(), ServiceStatus::NOT_STARTED);
+    EXPECT_EQ(early.Result(), ServiceStatus::FAILURE);
+    EXPECT_EQ(theatre.services.WaitForService<Actor<'F'>>().Result(), ServiceStatus::FAILURE);
     for (const char* text :
          {"There is no service Test.Nobody.", "Test.A is listed twice.",
           "Test.G could not be created. InvalidOperationError: no actor", "Init timed out for service of type Test.B",
@@ -257,6 +260,7 @@ TEST(ServicesInitializerTest, ACircleOfDependenciesStartsNothing) {
   theatre.Open();
   EXPECT_EQ(theatre.End(), FAILED);
   EXPECT_EQ(theatre.TakeDone(), "");
+  EXPECT_EQ(theatre.services.WaitForService<Actor<'A'>>().Result(), ServiceStatus::FAILURE);
   EXPECT_EQ(reporter->sent.back(),
             "all_services_initialization_complete duration=0 duration_net=0 status=failure details=Failed appending "
             "dependencies: Found a cycling dependency in the services: Test.B -> Test.C -> Test.B retry_count=0");
@@ -275,14 +279,17 @@ TEST(ServicesInitializerTest, ParallelStartsAreLimited) {
 TEST(ServicesInitializerTest, AResetStartsAgainWhatItSays) {
   Theatre theatre({"A", "B", "C"});
   theatre.plans['B'] = {0.1, Response::Failure};
+  theatre.plans['C'].dependencies = ServiceTypes<Actor<'B'>>();
   ServicesInitializer& initializer = theatre.Open();
   theatre.End();
   theatre.TakeDone();
   initializer.ResetServices({}, RESET_MODE::ALSO_FAILED, true);
   EXPECT_EQ(theatre.services.Status(), INSTANTIATED);
   theatre.plans['B'].response = Response::Success;
+  const auto c = theatre.services.WaitForService<Actor<'C'>>();  // which waited for B in vain
   EXPECT_EQ(theatre.End(), INITIALIZED);
-  EXPECT_EQ(theatre.TakeDone(), "!Bb");
+  EXPECT_EQ(c.Result(), ServiceStatus::SUCCESS);
+  EXPECT_EQ(theatre.TakeDone(), "!!BbCc");
   initializer.ResetServices({theatre.services.GetService<Actor<'C'>>()}, RESET_MODE::ONLY_LIST, false);
   EXPECT_EQ(theatre.End(), INITIALIZED);
   EXPECT_EQ(theatre.TakeDone(), "!Cc");

@@ -92,7 +92,10 @@ Task<> ServicesStartup::InitializeAndTell(int index) {
   _inits.emplace(&service->Type(), init);
   const bool success = co_await init;
   _stop.Token().ThrowIfCancellationRequested();
-  if (!success) _hasFailures = true;
+  if (!success) {
+    _hasFailures = true;
+    service->GiveUp();  // what it depends on may have failed
+  }
   _serviceEnded(*service, index);
 }
 

@@ -21,6 +21,7 @@ namespace {
 constexpr const char* kEmitter = "DataCacheLocal";
 constexpr const char* TEMP_KEY_SUFFIX = "_date";
 constexpr const char* CACHE_AVERAGE_COUNT = "DATACACHE_KEYS_COUNT";
+constexpr int kMostExpectedKeys = 4096;  // the count may be damaged
 constexpr const char* CACHE_KEYS_KEY = "DataCache_Keys";
 constexpr const char* PATCH_CACHE_KEY = "PlayerPrefsToFileStoragePatch2";
 
@@ -29,6 +30,16 @@ using Keys = std::vector<std::string>;
 // By the key: the text itself may be somebody's account.
 void LogUnreadable(std::string_view key, const engine::Error& error) {
   ZelLog::Error(kEmitter, engine::Format("Failed to parse json string {0}, reason : {1}", key, error.Message()));
+}
+
+// What can't be written now stays in memory, and goes with the next save.
+void SavePreferences() {
+  try {
+    Preferences::Current().Save();
+  } catch (...) {
+    ZelLog::Error(kEmitter,
+                  "Failed to save the preferences. Will retry later. " + engine::FullTextOf(std::current_exception()));
+  }
 }
 
 // The registry of the keys, from its stored text.
@@ -81,7 +92,7 @@ engine::Task<ServiceInitializationResponse> DataCacheLocal::AsyncInit() {
   _fileStorage = engine::New<FileStorage>();
   PatchPlayerPrefsToFileStorage(*_fileStorage);
   _cache.clear();
-  _cache.reserve(static_cast<size_t>(std::max(0, GetInt(CACHE_AVERAGE_COUNT, 32))));
+  _cache.reserve(static_cast<size_t>(std::clamp(GetInt(CACHE_AVERAGE_COUNT, 32), 0, kMostExpectedKeys)));
   _dataCacheKeysList = GetObject<Keys>(CACHE_KEYS_KEY);
   if (!_dataCacheKeysList) _dataCacheKeysList = std::make_shared<Keys>();
   updatedKeysList = false;
@@ -109,7 +120,7 @@ void DataCacheLocal::Save() {
     updatedKeysList = false;
   }
   _fileStorage->Flush();
-  Preferences::Current().Save();
+  SavePreferences();
 }
 
 // --- preferences ---
@@ -163,8 +174,12 @@ int64_t DataCacheLocal::GetLong(std::string_view key, int64_t other) {
   if (!_cache.contains(key)) {
     std::string text = GetStringFromFile(key);
     if (text.empty()) text = GetString(key, engine::NumberText(other));
-    const auto value = Parse<int64_t>(text);
-    _cache.insert_or_assign(std::string(key), EntryOf(std::make_shared<int64_t>(value)));
+    try {
+      other = Parse<int64_t>(text);
+    } catch (const engine::FormatError& error) {
+      LogUnreadable(key, error);
+    }
+    _cache.insert_or_assign(std::string(key), EntryOf(std::make_shared<int64_t>(other)));
   }
   return *std::static_pointer_cast<int64_t>(GetEntry(key, EntryOf(std::shared_ptr<int64_t>()), false));
 }
@@ -242,7 +257,7 @@ bool DataCacheLocal::DeleteKey(std::string key) {
   if (std::erase(*_dataCacheKeysList, key) > 0) updatedKeysList = true;
   _fileStorage->DeleteKey(key);
   Preferences::Current().DeleteKey(key);
-  Preferences::Current().Save();
+  SavePreferences();
   return true;
 }
 
@@ -273,7 +288,7 @@ void DataCacheLocal::DeleteDataCache() {
   _dataCacheKeysList->clear();
   updatedKeysList = false;
   _cache.clear();
-  Preferences::Current().Save();
+  SavePreferences();
 }
 
 // --- without the service ---
@@ -294,13 +309,13 @@ std::string DataCacheLocal::GetStringFromFileStatic(std::string_view key, std::s
 void DataCacheLocal::DeleteKeyStatic(std::string_view key) {
   FileStorage::DeleteKeyStatic(key);
   Preferences::Current().DeleteKey(key);
-  Preferences::Current().Save();
+  SavePreferences();
 }
 
 void DataCacheLocal::ClearAllLocalData() {
   FileStorage::DeleteAllStatic();
   Preferences::Current().DeleteAll();
-  Preferences::Current().Save();
+  SavePreferences();
 }
 
 void DataCacheLocal::ClearAllZelkorData() {
@@ -312,7 +327,7 @@ void DataCacheLocal::ClearAllZelkorData() {
     Preferences::Current().DeleteKey(key);
     FileStorage::DeleteKeyStatic(key);
   }
-  Preferences::Current().Save();
+  SavePreferences();
 }
 
 }  // namespace vantor

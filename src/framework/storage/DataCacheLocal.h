@@ -30,7 +30,8 @@ class DataCacheLocal : public engine::Shared, public IService, public IInitSensi
   engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override;
 
-  // Everything is on the disk when it returns. It also happens when the application loses focus and when it quits.
+  // Everything is on the disk when it returns. What can't be written is logged and goes with the next save. It also
+  // happens when the application loses focus and when it quits.
   void Save();
 
   // --- preferences: 0, false and 0.0 are what an absent key has already, and aren't stored for it. Whoever reads one
@@ -48,8 +49,8 @@ class DataCacheLocal : public engine::Shared, public IService, public IInitSensi
   // --- files ---
 
   bool SetLong(std::string_view key, int64_t value);
-  // What an absent key is answered with stays its value until the next start. Throws FormatError when the stored text
-  // is no number.
+  // What an absent key is answered with stays its value until the next start. So it is with a text that is no number,
+  // of which the log is told.
   int64_t GetLong(std::string_view key, int64_t other = 0);
   bool SetStringInFile(std::string_view key, std::string value);
   std::string GetStringFromFile(std::string_view key, std::string other = {});

@@ -158,9 +158,32 @@ TEST_F(DataCacheLocalTest, DefaultsTakeThePlaceOfWhatCannotBeRead) {
       store.ClearCachedKeys({"token"});
     }
     store.SetStringInFile("long", "12 apples");
-    EXPECT_THROW(store.GetLong("long"), engine::FormatError);
+    EXPECT_EQ(store.GetLong("long", 7), 7);
+    EXPECT_TRUE(test.Logged("Failed to parse json string long, reason : ", engine::LogKind::Error));
+    store.ClearCachedKeys({"long"});
     store.SetStringInFile("long", " +12\n");
     EXPECT_EQ(store.GetLong("long"), 12);
+  });
+}
+
+TEST_F(DataCacheLocalTest, WhatCannotBeWrittenGoesWithTheNextSave) {
+  const std::filesystem::path obstacle = folder / "preferences.json";
+  Run([&](DataCacheLocal& store, engine::TestApp& test) {
+    store.SetInt("gone", 1);
+    store.SetInt("coins", 5);
+    store.SetInt("DATACACHE_KEYS_COUNT", std::numeric_limits<int>::max());
+    std::filesystem::remove(obstacle);
+    std::filesystem::create_directories(obstacle / "full");
+    store.Save();
+    EXPECT_TRUE(store.DeleteKey("gone"));
+    EXPECT_TRUE(test.Logged("Failed to save the preferences. Will retry later. ", engine::LogKind::Error));
+    std::filesystem::remove_all(obstacle);
+    store.Save();
+    EXPECT_TRUE(std::filesystem::is_regular_file(obstacle));
+  });
+  Run([](DataCacheLocal& store) {
+    EXPECT_EQ(store.GetInt("coins"), 5);
+    EXPECT_FALSE(store.HasDataKey("gone"));
   });
 }
 

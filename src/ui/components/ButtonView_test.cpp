@@ -38,7 +38,7 @@ class ButtonViewTest : public testing::Test {
     RegisterSoundTypes();
     RegisterUiSoundTypes();
     RegisterUiComponentsTypes();
-    Content::Current().Mount(CONTENT_DIR);
+    Content::Current().Mount(Content::ProjectFolder());
     AudioDevice::Current().Started.Add([this](const AudioSource& source) { heard.push_back(source.Clip()->Id()); });
     group = &test.Add<CanvasGroup>("Group", {0, 0, 1080, 1920});
     button = Content::Current().Load<Template>("ui/TextButton")->Instantiate(&group->Transform())->Get<ButtonView>();

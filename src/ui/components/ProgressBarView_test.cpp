@@ -21,7 +21,7 @@ class ProgressBarViewTest : public testing::Test {
     RegisterPictureTypes();
     RegisterTextTypes();
     RegisterUiComponentsTypes();
-    Content::Current().Mount(CONTENT_DIR);
+    Content::Current().Mount(Content::ProjectFolder());
     bar = Content::Current().Load<Template>("ui/ProgressBar")->Instantiate()->Get<PercentProgressBarView>();
   }
   float Fill() const { return bar->Transform().Find("Fill")->Get<Image>()->FillAmount(); }

@@ -35,7 +35,7 @@ TEST(ComponentsSample, KeepsToTheSafeArea) {
   RegisterSoundTypes();
   RegisterUiComponentsTypes();
   Content& content = Content::Current();
-  content.Mount(CONTENT_DIR);
+  content.Mount(Content::ProjectFolder());
   Screen& screen = Device::Current().screen;
   screen.SetSize(1080, 2340);
   screen.safeArea = {0, 70, 1080, 2140};

@@ -45,7 +45,7 @@ class TestUi : public engine::TestApp {
     std::filesystem::create_directories(_folder);
     for (const auto& [name, text] : files) std::ofstream(_folder / name) << text;
     Content::Current().Mount(_folder);
-    Content::Current().Mount(CONTENT_DIR);
+    Content::Current().Mount(Content::ProjectFolder());
     Serve<MainThreadExecutor>(*this);
     Serve<DataCacheLocal>(*this);
     Serve<SessionTracker>(*this);
