@@ -8,6 +8,7 @@
 
 #include "engine/base/App.h"
 #include "engine/base/Task.h"
+#include "engine/cameras/Types.h"
 #include "engine/collision/Types.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
@@ -155,6 +156,7 @@ void RegisterEngineTypes() {
   RegisterTextTypes();
   RegisterPictureTypes();
   RegisterMotionTypes();
+  RegisterVirtualCameraTypes();
   RegisterNavigationTypes();
   RegisterSoundTypes();
   RegisterInterfaceTypes();
