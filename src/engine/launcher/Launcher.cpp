@@ -18,6 +18,7 @@
 #include "engine/launcher/Replay.h"
 #include "engine/motion/Types.h"
 #include "engine/navigation/Types.h"
+#include "engine/particles/Types.h"
 #include "engine/picture/Bitmap.h"
 #include "engine/picture/Rendering.h"
 #include "engine/picture/Types.h"
@@ -159,6 +160,7 @@ void RegisterEngineTypes() {
   RegisterVirtualCameraTypes();
   RegisterNavigationTypes();
   RegisterSoundTypes();
+  RegisterParticleTypes();
   RegisterInterfaceTypes();
   RegisterCollisionTypes();
 }

@@ -6,7 +6,7 @@
 namespace engine {
 
 // What goes first in the stage Motion; later ones see and may change what earlier ones wrote.
-enum class MotionOrder : uint8_t { Poses, Tweens, Feedbacks, Count };
+enum class MotionOrder : uint8_t { Poses, Tweens, Feedbacks, Particles, Count };
 
 struct MotionStep {
   float delta = 0;          // seconds of game time since the last frame

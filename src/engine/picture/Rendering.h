@@ -42,6 +42,7 @@ class Rendering {
   // The enabled ones, in the order in which they were enabled.
   const std::vector<Camera*>& Cameras() const noexcept { return _cameras; }
   const std::vector<MeshRenderer*>& Renderers() const noexcept { return _renderers; }
+  const std::vector<Visual*>& Visuals() const noexcept { return _visuals; }
   Light* MainLight() const noexcept { return _lights.empty() ? nullptr : _lights.front(); }
 
  private:

@@ -120,12 +120,15 @@ void Vertex() {
 }
 )";
 
+// _Ribbon is the width of the soft edge, how much it glows, and how much of its middle is white.
 constexpr const char* kRibbonFragment = R"(
 vec4 Fragment() {
   float soft = max(_Ribbon.x, fwidth(across));
   float alpha = tone.a * (1.0 - smoothstep(1.0 - soft, 1.0, abs(across)));
   float fog = FogAmount(worldPosition);
-  vec3 shown = mix(mix(tone.rgb, _FogColor.rgb, fog), tone.rgb * (1.0 - fog), _Ribbon.y);
+  vec3 shown = tone.rgb;
+  if (_Ribbon.z > 0.0) shown = mix(vec3(1.0), shown, smoothstep(_Ribbon.z * 0.6, _Ribbon.z, abs(across)));
+  shown = mix(mix(shown, _FogColor.rgb, fog), shown * (1.0 - fog), _Ribbon.y);
   return vec4(shown, 1.0 - _Ribbon.y) * alpha;
 }
 )";
@@ -273,7 +276,7 @@ std::vector<ShaderSource> StandardShaders() {
        {{kThin, kSpotVertex, kSpotFragment}}},
       {"Ribbon",
        ShaderInput::Mesh,
-       {{"_BaseColor", {1, 1, 1, 1}}, {"_EndColor", {1, 1, 1, 1}}, {"_Ribbon", {}}},  // soft edge, glow as in Spot
+       {{"_BaseColor", {1, 1, 1, 1}}, {"_EndColor", {1, 1, 1, 1}}, {"_Ribbon", {}}},
        kRibbonShared,
        {{kThin, kRibbonVertex, kRibbonFragment}}},
       {"Sprite",

@@ -1,0 +1,12 @@
+#include "engine/particles/Types.h"
+
+#include "engine/particles/Beam.h"
+#include "engine/particles/ParticleFeedback.h"
+#include "engine/particles/Trail.h"
+#include "engine/types/Type.h"
+
+namespace engine {
+
+void RegisterParticleTypes() { TypeRegistry::Current().Add<ParticleSystem, Trail, Beam, ParticleFeedback>(); }
+
+}  // namespace engine

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace engine {
+
+// Lists the classes of this room that data names.
+void RegisterParticleTypes();
+
+}  // namespace engine
