@@ -153,7 +153,7 @@ void ParticleSystem::Move(const MotionStep& step) {
   MoveParticles(seconds);
   if (_isPlaying) EmitFor(seconds);
   Measure();
-  if (IsAlive()) return;
+  if (IsAliveAlone() || IsAlive()) return;
   StopMoving();
   const Ptr<ParticleSystem> pin(this);
   stopped.Raise();
