@@ -5,6 +5,8 @@
 
 #include "engine/base/App.h"
 #include "engine/content/AssetReference.h"
+#include "engine/content/ContentChecks.h"
+#include "engine/content/Scatter.h"
 #include "engine/content/TemplateReader.h"
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
@@ -120,7 +122,7 @@ Content& Content::Current() { return App::Current().Static<Content>(); }
 
 Content::Content() {
   SceneWorld::Current();  // it has to outlive the templates
-  TypeRegistry::Current().Add<TextAsset, Template, Transform, RectTransform>();
+  TypeRegistry::Current().Add<TextAsset, Template, Transform, RectTransform, Scatter>();
   _problemHandler = [](const ContentProblem& problem) { LogError(problem.Text()); };
   AddKind(".txt", [](const std::filesystem::path& file) -> Ptr<DataAsset> {
     auto asset = New<TextAsset>();
@@ -323,13 +325,18 @@ std::vector<ContentProblem> Content::Validate() {
   std::vector<ContentProblem> problems;
   const auto handler =
       std::exchange(_problemHandler, [&](const ContentProblem& problem) { problems.push_back(problem); });
+  const ContentChecks& checks = ContentChecks::Current();
   for (const auto& [id, file] : _files) {
+    const auto tell = [&, name = file.name](std::string message) { Tell(name, 0, std::move(message)); };
     if (file.ending != ".scene.json") {
-      LoadAsset(id);
+      if (const Ptr<DataAsset> asset = LoadAsset(id)) checks.Run(*asset, tell);
       continue;
     }
     try {
-      for (const Ref<SceneObject>& root : LoadScene(id)) DestroyNow(root);
+      for (const Ref<SceneObject>& root : LoadScene(id)) {
+        checks.Run(*root, tell);
+        DestroyNow(root);
+      }
     } catch (const std::exception& error) {
       Tell(file.name, 0, error.what());
     }

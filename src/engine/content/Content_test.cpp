@@ -6,6 +6,7 @@
 
 #include "engine/base/Testing.h"
 #include "engine/content/AssetLoader.h"
+#include "engine/content/ContentChecks.h"
 #include "engine/content/ContentScenes.h"
 #include "engine/content/LayerMask.h"
 #include "engine/types/Describe.h"
@@ -36,6 +37,7 @@ class Lamp : public Component {
         .Base<Component>()
         .Field("brightness", &Lamp::brightness)
         .Field("partner", &Lamp::partner)
+        .Option("Required")
         .Field("holder", &Lamp::holder)
         .Field("settings", &Lamp::settings)
         .Field("later", &Lamp::later);
@@ -114,12 +116,13 @@ TEST_F(ContentTest, MistakesAreToldWithFileAndLine) {
                        "Bad.template.json:3: There is no object #nobody in this tree.",
                        "Bad.template.json:4: Lamp is no Test.LampSettings.",
                        "Bad.template.json:4: There is no asset nowhere.",
+                       "Bad.template.json:0: Bad: Test.Lamp.partner is needed.",
                        "Cut.asset.json:0: Unexpected character at line 2, column 9.",
                    }));
 }
 
 TEST_F(ContentTest, ReferencesCanBeTheAssetItself) {
-  Put("Own.template.json", R"({"components": [{"type": "Test.Lamp",
+  Put("Own.template.json", R"({"components": [{"type": "Test.Lamp", "partner": "#",
     "settings": {"glow": 3, "next": {"type": "Test.LampSettings", "glow": 4, "next": "settings/Lamps"}}}]})");
   Content& content = Content::Current();
   content.Mount(folder);
@@ -134,10 +137,10 @@ TEST_F(ContentTest, ReferencesCanBeTheAssetItself) {
 
 TEST_F(ContentTest, MistakesInAssetsWrittenInPlaceAreToldWithTheirLine) {
   Put("Bad.template.json", R"({"components": [
-    {"type": "Test.Lamp", "settings": {"glow": -1}},
-    {"type": "Test.Lamp", "settings": {"type": "engine.TextAsset"}},
-    {"type": "Test.Lamp", "settings": {"next": "#"}},
-    {"type": "Test.Lamp", "settings": 5, "holder": {}}]})");
+    {"type": "Test.Lamp", "partner": "#", "settings": {"glow": -1}},
+    {"type": "Test.Lamp", "partner": "#", "settings": {"type": "engine.TextAsset"}},
+    {"type": "Test.Lamp", "partner": "#", "settings": {"next": "#"}},
+    {"type": "Test.Lamp", "partner": "#", "settings": 5, "holder": {}}]})");
   Content& content = Content::Current();
   content.Mount(folder);
   std::vector<std::string> texts;
@@ -148,6 +151,24 @@ TEST_F(ContentTest, MistakesInAssetsWrittenInPlaceAreToldWithTheirLine) {
                        "Bad.template.json:4: There is no asset #.",
                        "Bad.template.json:5: There is no asset type engine.SceneObject.",
                        "Bad.template.json:5: A reference is a text, or an asset written in place.",
+                   }));
+}
+
+TEST_F(ContentTest, RoomsAddChecksOfTheirOwn) {
+  ContentChecks::Current().Add<LampSettings>([](const LampSettings& settings, const ContentChecks::Tell& tell) {
+    if (settings.glow > 9) tell("It blinds everybody.");
+  });
+  Put("Bright.template.json", R"({"children": [{"name": "Post", "components": [
+    {"type": "Test.Lamp", "settings": {"glow": 10, "next": "Sun"}}]}]})");
+  Put("Sun.asset.json", R"({"type": "Test.LampSettings", "glow": 99})");
+  Content& content = Content::Current();
+  content.Mount(folder);
+  std::vector<std::string> texts;
+  for (const ContentProblem& problem : content.Validate()) texts.push_back(problem.Text());
+  EXPECT_EQ(texts, (std::vector<std::string>{
+                       "Bright.template.json:0: Post: Test.Lamp.partner is needed.",
+                       "Bright.template.json:0: Post: Test.Lamp.settings: It blinds everybody.",
+                       "Sun.asset.json:0: Test.LampSettings: It blinds everybody.",
                    }));
 }
 

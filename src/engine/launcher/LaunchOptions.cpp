@@ -72,6 +72,12 @@ constexpr Option kOptions[] = {
        options.pictures.push_back(
            {ReadNumber<int>(value.substr(0, equals), 1, "the number of a frame"), value.substr(equals + 1)});
      }},
+    {"--sound", "FILE.wav", "record what would be heard, instead of playing it",
+     [](LaunchOptions& options, std::string_view value) { options.sound = value; }},
+#ifdef DEVELOPMENT
+    {"--scene", "NAME", "open this scene alone",
+     [](LaunchOptions& options, std::string_view value) { options.scene = value; }},
+#endif
     {"--replay", "FILE", "play the taps, keys and expectations of a file, then quit",
      [](LaunchOptions& options, std::string_view value) { options.replay = value; }},
     {"--data", "DIR", "keep the player's data in this folder",

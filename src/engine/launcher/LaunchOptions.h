@@ -26,6 +26,8 @@ struct LaunchOptions {
   std::pair<int, int> insets{0, 0};  // what notches and bars take of it above and below
   std::vector<Picture> pictures;
   std::filesystem::path replay;
+  std::filesystem::path sound;  // where to record it
+  std::string scene;            // opened instead of the program's start
   std::filesystem::path data;
 
   // The arguments without the program's name. Throws an ArgumentError that says what is wrong.

@@ -25,6 +25,7 @@
 #include "engine/picture/Window.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/AudioDevice.h"
+#include "engine/sound/SoundRecorder.h"
 #include "engine/sound/Types.h"
 #include "engine/system/Application.h"
 #include "engine/system/Device.h"
@@ -90,10 +91,11 @@ class Run {
     app.On(Stage::Input, [this] { BeginFrame(); });
     if (!_options.headless) {
       OpenWindow();
-      AudioDevice::Current().OpenCard();
+      if (_options.sound.empty()) AudioDevice::Current().OpenCard();
     } else if (_options.pictures.empty() && !(_replay && _replay->TakesPictures())) {
       Rendering::Current().SetDrawsForFeatures(false);
     }
+    if (!_options.sound.empty()) _recorder.emplace(_options.sound);
     Input::Current();  // after all that reports to it in the same stage
     app.On(Stage::FrameEnd, [this] { EndFrame(); });
 
@@ -102,7 +104,11 @@ class Run {
       program.registerTypes();
       Content::Current().Mount(program.content);
       SceneWorld::Current().SetSource(New<ContentScenes>());
-      program.start();
+      if (_options.scene.empty()) {
+        program.start();
+      } else {
+        SceneWorld::Current().Load(_options.scene)->Done().Forget();
+      }
     } catch (...) {
       LogCallbackError();
       return 1;
@@ -148,6 +154,7 @@ class Run {
 
   LaunchOptions _options;
   std::optional<Replay> _replay;
+  std::optional<SoundRecorder> _recorder;
   std::atomic<int> _exceptions{0};
 };
 

@@ -83,6 +83,22 @@ TEST_F(LauncherTest, SavesPictures) {
   EXPECT_EQ(Run({"--frames", "4", "--picture", "3=/no/folder/a.png"}, start), 1);
 }
 
+TEST_F(LauncherTest, RecordsTheSound) {
+  const std::filesystem::path file = folder / "mix.wav";
+  EXPECT_EQ(Run({"--step", "0.1", "--frames", "20", "--sound", file.string()}), 0);
+  EXPECT_NEAR(static_cast<double>(std::filesystem::file_size(file)), 2 * 48000 * 4, 100);
+  EXPECT_EQ(Run({"--frames", "2", "--sound", "/no/folder/a.wav"}), 2);
+}
+
+TEST_F(LauncherTest, OpensOneScene) {
+  WriteFile(folder / "project.json", R"({"scenes": ["First", "Second"]})");
+  WriteFile(folder / "First.scene.json", "{}");
+  WriteFile(folder / "Second.scene.json", R"({"objects": [{"name": "Here"}]})");
+  const auto fail = [] { FAIL() << "The program has no start of its own then."; };
+  EXPECT_EQ(Run({"--step", "0.1", "--frames", "5", "--scene", "Second"}, fail), 0);
+  EXPECT_EQ(Run({"--step", "0.1", "--frames", "5", "--scene", "Third"}, fail), 1);
+}
+
 TEST_F(LauncherTest, IsThePhoneThatItIsToldToBe) {
   Screen screen;
   EXPECT_EQ(

@@ -34,6 +34,16 @@ Task<> AudioClip::Prepare() {
   if (samples.Error()) throw FormatError("The sound " + Id() + " can't be played: " + MessageOf(samples.Error()));
 }
 
+void AudioClip::PrepareNow() {
+  if (!_read || (_samples && _samples.IsCompleted())) return;
+  try {
+    _samples = Task<SoundSamples>::From(_read());
+  } catch (...) {
+    _samples = Task<SoundSamples>::Failed(std::current_exception());
+    Prepare().Forget();  // tells of it
+  }
+}
+
 const SoundSamples* AudioClip::Samples() {
   if (!_samples) Prepare().Forget();
   return _samples && _samples.IsCompletedSuccessfully() ? &_samples.Result() : nullptr;

@@ -29,6 +29,8 @@ class AudioClip : public DataAsset {
   const SoundSamples* Samples();
   // Begins to make the samples, unless that has happened.
   Task<> Prepare();
+  // Makes them in this call.
+  void PrepareNow();
   // Frees the samples. They can be made again.
   void ForgetSamples() { _samples = {}; }
 

@@ -52,6 +52,12 @@ void AudioDevice::Remove(AudioSource& source) {
   Silence(source);
 }
 
+int AudioDevice::CountPlaying(const std::vector<Ptr<AudioClip>>& clips) const {
+  return static_cast<int>(std::count_if(_playing.begin(), _playing.end(), [&](const AudioSource* source) {
+    return std::find(clips.begin(), clips.end(), source->Clip()) != clips.end();
+  }));
+}
+
 void AudioDevice::Silence(AudioSource& source) {
   if (source._voice >= 0) _output->Stop(source._voice);
   source._voice = -1;

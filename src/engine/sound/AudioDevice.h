@@ -2,12 +2,14 @@
 
 #include <limits>
 #include <memory>
+#include <vector>
 
 #include "engine/base/Event.h"
 #include "engine/base/Math.h"
 
 namespace engine {
 
+class AudioClip;
 class AudioListener;
 class AudioOutput;
 class AudioSource;
@@ -28,6 +30,9 @@ class AudioDevice {
   // How many sources can be heard at once.
   int VoiceLimit() const noexcept { return _voiceLimit; }
   void SetVoiceLimit(int voices) noexcept { _voiceLimit = voices; }
+
+  // How many sources play one of these clips.
+  int CountPlaying(const std::vector<Ptr<AudioClip>>& clips) const;
 
   // A source began to play, heard or not.
   Event<void(const AudioSource&)> Started;

@@ -19,8 +19,6 @@ namespace engine {
 
 namespace {
 
-constexpr ALCint kRate = 48000;
-
 // The radius that makes a source at this distance come from `spread` degrees around the listener.
 float RadiusFor(float distance, float spread) {
   const float angle = std::clamp(spread, 0.0f, 359.0f) * kRadians;
@@ -57,6 +55,7 @@ struct AudioOutput::Card {
 
   ALCdevice* device = nullptr;
   ALCcontext* context = nullptr;
+  bool waits = false;  // for samples
   std::vector<Buffer> buffers;
   std::vector<Voice> voices;
 
@@ -91,6 +90,7 @@ struct AudioOutput::Card {
     for (const Buffer& buffer : buffers) {
       if (buffer.clip == clip.Get()) return buffer.id;
     }
+    if (waits) clip->PrepareNow();
     const SoundSamples* samples = clip->Samples();
     if (samples == nullptr) return 0;
     // The library plays a single channel from the front, which is weaker than the same sound on both sides.
@@ -152,6 +152,7 @@ std::unique_ptr<AudioOutput> AudioOutput::OpenMemory() {
                                    ALC_FALSE,
                                    0};
   auto card = std::make_unique<Card>(alcLoopbackOpenDeviceSOFT(nullptr), attributes);
+  card->waits = true;
   return std::unique_ptr<AudioOutput>(new AudioOutput(std::move(card)));
 }
 

@@ -22,16 +22,19 @@ struct VoiceSettings {
 // The mix of all voices, on a sound card or in memory.
 class AudioOutput {
  public:
+  static constexpr int kRate = 48000;
+
   // None when the machine has no sound card.
   static std::unique_ptr<AudioOutput> OpenCard();
-  // Its sound goes nowhere but can be read with Render: for tests, and to record what players hear.
+  // Its sound goes nowhere but can be read with Render: for tests, and to record what players hear. It misses nothing,
+  // since it waits for the samples of each clip.
   static std::unique_ptr<AudioOutput> OpenMemory();
   ~AudioOutput();
 
   // False when the sound card was taken away.
   bool IsConnected() const;
   void SetPaused(bool paused);
-  // The next samples of the mix, 48000 a second, left and right.
+  // The next samples of the mix, left and right.
   std::vector<float> Render(int moments);
 
   // What happens between these two is heard at once.

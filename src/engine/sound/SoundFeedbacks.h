@@ -10,8 +10,10 @@ namespace engine {
 class SoundFeedback : public Feedback {
  public:
   static void Describe(TypeBuilder& type);
-  Ref<AudioSource> source;  // one on the player's object when there is none
-  Ptr<AudioClip> clip;      // what the source has when there is none
+  Ref<AudioSource> source;            // one on the player's object when there is none
+  std::vector<Ptr<AudioClip>> clips;  // one of them at random; what the source has when there are none
+  Vector2 pitch{1, 1};                // the least and the most
+  int voices = 6;                     // of these clips at once, whoever plays them; one more stays silent
   void OnPlay(FeedbackPlayer& player) override;
 };
 
