@@ -66,6 +66,9 @@ NavigationMesh::~NavigationMesh() = default;
 void NavigationMesh::SetTile(int x, int z, NavigationTile tile) {
   _tiles->removeTile(_tiles->getTileRefAt(x, z, 0), nullptr, nullptr);
   if (!tile.data) return;
+  if (reinterpret_cast<const dtMeshHeader*>(tile.data.get())->polyCount > kMostPolygons) {
+    throw InvalidOperationError("A tile of a navigation surface is too intricate.");
+  }
   if (dtStatusFailed(_tiles->addTile(tile.data.get(), tile.size, DT_TILE_FREE_DATA, 0, nullptr))) {
     throw InvalidOperationError("A navigation surface has no room for another tile.");
   }

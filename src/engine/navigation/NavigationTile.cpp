@@ -47,7 +47,7 @@ rcConfig ConfigOf(const NavigationSettings& settings) {
   config.walkableSlopeAngle = settings.maxSlope;
   config.walkableHeight = static_cast<int>(std::ceil(settings.agentHeight / config.ch));
   config.walkableClimb = static_cast<int>(settings.stepHeight / config.ch);
-  config.walkableRadius = static_cast<int>(std::ceil(settings.agentRadius / config.cs));
+  config.walkableRadius = static_cast<int>(std::clamp(std::ceil(settings.agentRadius / config.cs), 0.0f, 100.0f));
   config.maxEdgeLen = static_cast<int>(12 / config.cs);
   config.maxSimplificationError = 1.3f;
   config.minRegionArea = 64;
@@ -55,7 +55,7 @@ rcConfig ConfigOf(const NavigationSettings& settings) {
   config.maxVertsPerPoly = DT_VERTS_PER_POLYGON;
   config.detailSampleDist = config.cs * 6;
   config.detailSampleMaxError = config.ch;
-  config.tileSize = std::max(1, static_cast<int>(std::round(settings.tileSize / config.cs)));
+  config.tileSize = static_cast<int>(std::clamp(std::round(settings.tileSize / config.cs), 8.0f, 500.0f));
   config.borderSize = config.walkableRadius + 3;
   config.width = config.height = config.tileSize + config.borderSize * 2;
   return config;

@@ -4,6 +4,7 @@
 
 #include <thread>
 
+#include "engine/base/Random.h"
 #include "engine/base/Testing.h"
 #include "engine/collision/Collider.h"
 #include "engine/navigation/NavigationAgent.h"
@@ -349,6 +350,62 @@ TEST_F(NavigationTest, SurfacesGoWhileTheyAreBuilt) {
   EXPECT_TRUE(agent.IsOnGround());
   other.SetEnabled(false);
   EXPECT_FALSE(agent.IsOnGround());
+}
+
+// Everything comes, goes and is switched on and off at random while tiles are built.
+TEST_F(NavigationTest, NothingMindsWhatElseGoes) {
+  Random random(7);
+  const auto place = [&] { return Vector3{random.Range(-25.0f, 25.0f), 0, random.Range(-25.0f, 25.0f)}; };
+  std::vector<Ref<Component>> all;
+  for (int frame = 0; frame < 500; ++frame) {
+    const int kind = random.Range(0, 9);
+    if (kind == 0) {
+      NavigationSurface& added = SceneObject::Create("surface")->Add<NavigationSurface>();
+      added.SetGeometry(NavigationGeometry::Colliders);
+      added.SetAgentType(random.Range(0, 2));
+      all.push_back(Ref<Component>(&added));
+    } else if (kind == 1) {
+      all.push_back(Ref<Component>(&Floor(place(), {20, 1, 20})));
+    } else if (kind == 2) {
+      all.push_back(Ref<Component>(&Link(place(), place())));
+    } else if (kind == 3) {
+      NavigationObstacle& obstacle = SceneObject::Create("obstacle")->Add<NavigationObstacle>();
+      obstacle.SetSize({4, 4, 4});
+      obstacle.SetCuts(random.Value() < 0.5f);
+      all.push_back(Ref<Component>(&obstacle));
+    } else if (kind < 7) {
+      NavigationAgent& agent = Walker(place());
+      agent.SetAgentType(random.Range(0, 2));
+      agent.SetCrossesLinks(random.Value() < 0.5f);
+      all.push_back(Ref<Component>(&agent));
+    }
+    for (int i = 0; i < 4 && !all.empty(); ++i) {
+      const size_t index = static_cast<size_t>(random.Range(0, static_cast<int>(all.size())));
+      const Ref<Component> one = all[index];
+      const float chance = random.Value();
+      if (chance < 0.2f && all.size() > 60) {
+        chance < 0.1f ? DestroyNow(Ref(&one->Owner())) : Destroy(one);
+        all.erase(all.begin() + static_cast<ptrdiff_t>(index));
+      } else if (chance < 0.4f) {
+        one->SetEnabled(!one->IsEnabled());
+      } else if (auto* agent = dynamic_cast<NavigationAgent*>(one.Get())) {
+        if (chance < 0.5f) agent->Warp(place());
+        if (chance < 0.6f) agent->CompleteLink();
+        if (chance > 0.9f) agent->SetPath(agent->Path());
+        agent->SetDestination(place());
+      } else if (auto* ground = dynamic_cast<NavigationSurface*>(one.Get())) {
+        ground->Build(Bounds{place(), {20, 20, 20}}, 2).Forget();
+      } else {
+        one->Transform().SetPosition(place());
+      }
+    }
+    test.Frames();
+    for (const Ref<Component>& one : all) {
+      const Vector3 at = one->Transform().Position();
+      ASSERT_TRUE(std::abs(at.x) < 100 && std::abs(at.y) < 100 && std::abs(at.z) < 100);
+    }
+  }
+  EXPECT_EQ(test.log.size(), 0u) << test.log[0].text;
 }
 
 TEST_F(NavigationTest, ObstaclesPushWhileTheyMoveAndCutWhereTheyRest) {
