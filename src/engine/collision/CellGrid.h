@@ -94,18 +94,23 @@ class CellGrid {
   };
 
   struct Level {
-    int CellOf(float at) const { return static_cast<int>(std::floor(std::max(-kFar, std::min(kFar, at)) / size)); }
+    int CellOf(float at) const {
+      const float cell = std::max(-kFar, std::min(kFar, at)) * inverse;
+      const int whole = static_cast<int>(cell);
+      return whole - (cell < static_cast<float>(whole));
+    }
     // The cells along a ray whose colliders it can meet.
     template <class F>
     void ForEachAlong(const Way& way, const float& limit, F&& function) const;
 
     float size;  // of a cell, in metres
+    float inverse = 1 / size;
     int count = 0;
     std::vector<int> first;                        // of each list
     int minX = 0, maxX = -1, minZ = 0, maxZ = -1;  // cells outside are empty
     int changes = 0;                               // since those were last measured
   };
-  static constexpr float kFar = 1e6f;
+  static constexpr float kFar = 1 << 20;
 
   static size_t ListOf(int x, int z) { return static_cast<size_t>((x & (kTiles - 1)) * kTiles + (z & (kTiles - 1))); }
   void Link(int place);

@@ -16,7 +16,8 @@ namespace {
 Vector3 AxisOf(const Matrix4& matrix, int axis) { return {matrix.m[axis][0], matrix.m[axis][1], matrix.m[axis][2]}; }
 
 float LargestScale(const Matrix4& matrix) {
-  return std::max({AxisOf(matrix, 0).Length(), AxisOf(matrix, 1).Length(), AxisOf(matrix, 2).Length()});
+  return std::sqrt(std::max(
+      {AxisOf(matrix, 0).SquaredLength(), AxisOf(matrix, 1).SquaredLength(), AxisOf(matrix, 2).SquaredLength()}));
 }
 
 // The box around a box in other coordinates.

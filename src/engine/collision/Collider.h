@@ -94,6 +94,7 @@ class Collider : public Component, private PoseWatcher {
   // For the world; none while it is switched off.
   CollisionWorld* _world = nullptr;
   int _moved = -1, _moving = -1, _place = -1;  // in its lists and in its grid
+  int _layer = 0;                              // of the grid
   uint32_t _ticket = 0;                        // another one for each time that it is switched on
   bool _isNew = false;                         // hasn't been in a step yet
   Vector3 _before;                             // where its middle was after the last step

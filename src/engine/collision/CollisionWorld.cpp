@@ -1,6 +1,7 @@
 #include "engine/collision/CollisionWorld.h"
 
 #include <algorithm>
+#include <bit>
 #include <tuple>
 
 #include "engine/base/App.h"
@@ -36,7 +37,7 @@ void Leave(std::vector<T*>& list, int& place, int T::* itsPlace) {
 
 CollisionWorld& CollisionWorld::Current() { return App::Current().Static<CollisionWorld>(); }
 
-CollisionWorld::CollisionWorld() : _grid(std::make_unique<CellGrid>()) {
+CollisionWorld::CollisionWorld() : _grids(32) {
   SceneWorld::Current();  // its hooks for a fixed step come before
   App::Current().On(Stage::FixedSteps, [this] {
     if (_isStepping) Step(Time().fixedStep);
@@ -58,7 +59,7 @@ void CollisionWorld::Remove(Collider& collider) {
   collider._world = nullptr;
   collider._ticket = 0;
   Leave(_moved, collider._moved, &Collider::_moved);
-  _grid->Remove(collider._place);
+  _grids[static_cast<size_t>(collider._layer)].Remove(collider._place);
 }
 
 void CollisionWorld::NoteMove(Collider& collider) {
@@ -74,12 +75,27 @@ void CollisionWorld::SetMoving(Collider& collider, bool moving) {
 void CollisionWorld::Add(Body& body) { Join(_bodies, body, body._place); }
 void CollisionWorld::Remove(Body& body) { Leave(_bodies, body._place, &Body::_place); }
 
+void CollisionWorld::Place(Collider& collider, const Bounds& box) {
+  const int layer = collider.Owner().Layer();
+  if (layer != collider._layer) _grids[static_cast<size_t>(collider._layer)].Remove(collider._place);
+  collider._layer = layer;
+  _grids[static_cast<size_t>(layer)].Put(collider, box, collider._place);
+  _usedLayers |= 1u << layer;
+}
+
 void CollisionWorld::Update() {
   for (Collider* collider : _moved) {
     collider->_moved = -1;
-    _grid->Put(*collider, collider->WorldBounds(), collider->_place);
+    Place(*collider, collider->WorldBounds());
   }
   _moved.clear();
+}
+
+template <class F>
+void CollisionWorld::ForEachGrid(LayerMask layers, F&& function) {
+  for (uint32_t left = layers.bits & _usedLayers; left != 0; left &= left - 1) {
+    function(_grids[static_cast<size_t>(std::countr_zero(left))]);
+  }
 }
 
 // --- questions ---
@@ -96,15 +112,15 @@ size_t CollisionWorld::RaycastAll(const Ray& ray, std::span<RayHit> hits, float 
   if (hits.empty() || unit.direction == kZero) return 0;
   size_t count = 0;
   float limit = std::min(maxDistance, kFarthest);
-  _grid->ForEachAlong(unit, limit, [&](Collider& collider) {
-    if (!layers.Contains(collider.Owner().Layer())) return;
+  const auto meet = [&](Collider& collider) {
     const auto hit = collider.Cast(unit, limit);
     if (!hit) return;
     size_t at = count < hits.size() ? count++ : count - 1;
     for (; at > 0 && hits[at - 1].distance > hit->distance; --at) hits[at] = std::move(hits[at - 1]);
     hits[at] = {unit.At(hit->distance), hit->normal, hit->distance, &collider};
     if (count == hits.size()) limit = hits.back().distance;
-  });
+  };
+  ForEachGrid(layers, [&](const CellGrid& grid) { grid.ForEachAlong(unit, limit, meet); });
   return count;
 }
 
@@ -117,10 +133,10 @@ size_t CollisionWorld::OverlapBox(Vector3 center, Vector3 halfSize, Quaternion r
                   3,
                   0};
   size_t count = 0;
-  _grid->ForEachIn(box.Bounds(), [&](Collider& collider) {
-    if (count == found.size() || !layers.Contains(collider.Owner().Layer())) return;
-    if (collider.TimeUntilTouched(box, {}, 0) <= 1) found[count++] = &collider;
-  });
+  const auto meet = [&](Collider& collider) {
+    if (count < found.size() && collider.TimeUntilTouched(box, {}, 0) <= 1) found[count++] = &collider;
+  };
+  ForEachGrid(layers, [&](const CellGrid& grid) { grid.ForEachIn(box.Bounds(), meet); });
   return count;
 }
 
@@ -158,17 +174,21 @@ void CollisionWorld::MoveBodies(float seconds) {
   }
 }
 
-// What has a body stands in the grid with all of its way.
+// What has a body stands in its grid with all of its way.
 void CollisionWorld::FindWays() {
+  std::erase_if(_moved, [](Collider* collider) {
+    if (collider->_body != nullptr) collider->_moved = -1;
+    return collider->_body != nullptr;
+  });
   Update();
   for (Collider* collider : _moving) {
     const Shape& shape = collider->WorldShape();
     const Body& body = *collider->_body;
     collider->_way = collider->_isNew || body._jumped ? body._way : shape.center - collider->_before;
-    if (collider->_way == kZero) continue;
     Bounds path = shape.Bounds();
-    path.Encapsulate(Bounds{path.center - collider->_way, path.extents});
-    _grid->Put(*collider, path, collider->_place);
+    path.center -= collider->_way / 2;
+    path.extents += Vector3{std::abs(collider->_way.x), std::abs(collider->_way.y), std::abs(collider->_way.z)} / 2;
+    Place(*collider, path);
   }
 }
 
@@ -178,11 +198,9 @@ uint64_t CollisionWorld::PairOf(const Collider& a, const Collider& b) {
 }
 
 void CollisionWorld::FindTouches(Collider& a) {
-  const int layer = a.Owner().Layer();
-  _grid->ForEachIn(_grid->BoxAt(a._place), [&](Collider& b) {
+  const auto meet = [&](Collider& b) {
     if (b._body == a._body || (b._body != nullptr && b._ticket < a._ticket)) return;  // that one finds this
-    if (!a._touches.Contains(b.Owner().Layer()) || !b._touches.Contains(layer)) return;
-    if (a.IsMesh() && b.IsMesh()) return;
+    if (!b._touches.Contains(a._layer) || (a.IsMesh() && b.IsMesh())) return;
     const Collider& still = a.IsMesh() ? a : b;
     Shape moving = (a.IsMesh() ? b : a).WorldShape();
     const Vector3 way = a.IsMesh() ? b._way - a._way : a._way - b._way;
@@ -201,7 +219,9 @@ void CollisionWorld::FindTouches(Collider& a) {
       isNew = false;
     }
     _touches.push_back({pair, time, &a, &b, isNew, !a._isTrigger && !b._isTrigger});
-  });
+  };
+  const Bounds path = _grids[static_cast<size_t>(a._layer)].BoxAt(a._place);
+  ForEachGrid(a._touches, [&](const CellGrid& grid) { grid.ForEachIn(path, meet); });
 }
 
 void CollisionWorld::StopBodies() {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <memory>
 #include <span>
 #include <vector>
 
@@ -57,7 +56,10 @@ class CollisionWorld {
   void Add(Body& body);
   void Remove(Body& body);
 
+  void Place(Collider& collider, const Bounds& box);
   void Update();
+  template <class F>
+  void ForEachGrid(LayerMask layers, F&& function);
   void MoveBodies(float seconds);
   void FindWays();
   void FindTouches(Collider& collider);
@@ -66,8 +68,9 @@ class CollisionWorld {
   void Tell();
   static uint64_t PairOf(const Collider& a, const Collider& b);
 
-  std::unique_ptr<CellGrid> _grid;
-  std::vector<Collider*> _moved;   // since the grid was brought up to date
+  std::vector<CellGrid> _grids;  // one for each layer
+  uint32_t _usedLayers = 0;
+  std::vector<Collider*> _moved;   // since they were put into the grids
   std::vector<Collider*> _moving;  // those with a body
   std::vector<Body*> _bodies;
   std::vector<Touch> _touches;

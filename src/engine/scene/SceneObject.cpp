@@ -57,6 +57,11 @@ bool SceneObject::IsDying() const noexcept {
   return at != nullptr || _transform == nullptr;
 }
 
+void SceneObject::SetLayer(int layer) {
+  _layer = layer & 31;
+  if (_transform != nullptr) _transform->TellWatchers();
+}
+
 Component& SceneObject::Add(const TypeInfo& type) {
   SceneWorld& world = SceneWorld::Current();
   const Ptr<SceneObject> pin(this);

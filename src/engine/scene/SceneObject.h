@@ -55,7 +55,7 @@ class SceneObject final : public Object {
   void SetTag(std::string tag) { _tag = std::move(tag); }
   bool HasTag(std::string_view tag) const noexcept { return _tag == tag; }
   int Layer() const noexcept { return _layer; }  // 0 to 31
-  void SetLayer(int layer) { _layer = layer & 31; }
+  void SetLayer(int layer);
   engine::HideFlags HideFlags() const noexcept { return _hideFlags; }
   void SetHideFlags(engine::HideFlags flags) { _hideFlags = flags; }
 

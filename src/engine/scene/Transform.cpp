@@ -102,8 +102,12 @@ void Transform::PoseChanged() noexcept {
   if (!_worldValid) return;
   ++_revision;
   _worldValid = false;
-  for (PoseWatcher* watcher = _watchers; watcher != nullptr; watcher = watcher->_next) watcher->OnPoseChanged();
+  TellWatchers();
   for (engine::Transform* child : _children) child->PoseChanged();
+}
+
+void Transform::TellWatchers() noexcept {
+  for (PoseWatcher* watcher = _watchers; watcher != nullptr; watcher = watcher->_next) watcher->OnPoseChanged();
 }
 
 void Transform::AddWatcher(PoseWatcher& watcher) noexcept { watcher._next = std::exchange(_watchers, &watcher); }

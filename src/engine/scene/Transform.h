@@ -7,7 +7,8 @@
 
 namespace engine {
 
-// Hears that the world pose or size of an object has changed: once for each time that its matrix was read before.
+// Hears that an object's layer, or its pose or size in the world, has changed. Before the matrix is read again it
+// needn't hear of the next change.
 class PoseWatcher {
  public:
   virtual void OnPoseChanged() noexcept = 0;
@@ -102,6 +103,7 @@ class Transform : public Component {
   friend class SceneWorld;
   friend class RectTransform;
   void TellChildrenChanged();
+  void TellWatchers() noexcept;
 
   engine::Transform* _parent = nullptr;
   std::vector<engine::Transform*> _children;
