@@ -10,6 +10,7 @@
 #include "engine/interface/ScreenWatch.h"
 #include "engine/interface/WorldBatch.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/MeshList.h"
 #include "engine/picture/RenderFeature.h"
 #include "engine/picture/Rendering.h"
 #include "engine/types/Describe.h"
@@ -24,21 +25,6 @@ constexpr float kOverlayDepth = 10000;  // how far elements of overlays can turn
 Vector2 ScreenSize() {
   const Screen& screen = Device::Current().screen;
   return {static_cast<float>(screen.width), static_cast<float>(screen.height)};
-}
-
-// Whether a box may reach into what the matrix takes to coordinates from -1 to 1.
-bool IsInView(const Matrix4& matrix, const Bounds& box) {
-  const auto& m = matrix.m;
-  for (int axis = 0; axis < 3; ++axis) {
-    for (const float side : {-1.0f, 1.0f}) {
-      const auto distance = [&](int row) { return m[row][3] + side * m[row][axis]; };
-      const Vector3 normal{distance(0), distance(1), distance(2)};
-      const float reach =
-          std::abs(normal.x) * box.extents.x + std::abs(normal.y) * box.extents.y + std::abs(normal.z) * box.extents.z;
-      if (Dot(normal, box.center) + distance(3) + reach < 0) return false;
-    }
-  }
-  return true;
 }
 
 // What is drawn later is greater: overlays over all others, then by their cameras.
@@ -255,7 +241,7 @@ class Canvases::Feature : public RenderFeature {
         if (!IsSeenBy(camera, *canvas)) continue;
         InterfaceBatch& batch = canvas->_drawing->Update();
         const Matrix4& toWorld = canvas->Transform().LocalToWorld();
-        if (!IsInView(view * toWorld, canvas->_drawing->Area())) continue;
+        if (!Sight(camera, view * toWorld).Sees(canvas->_drawing->Area())) continue;
         _seen.push_back({canvas->SortingOrder(), -canvas->DistanceFrom(camera), _seen.size(), &batch, &toWorld});
       }
       std::sort(_seen.begin(), _seen.end());

@@ -15,7 +15,7 @@ class CanvasDrawing;
 class Graphic;
 
 // Overlay canvases lie over everything else; Camera ones are in front of their camera and move with it; World ones
-// stand in the scene where their object is.
+// stand in the scene where their object is; nothing of it covers those in a layer that only an overlay camera shows.
 ENGINE_ENUM(CanvasMode, Overlay, Camera, World);
 
 // Shows the interface elements below it, in the order of the tree: children over their parents, later ones over earlier

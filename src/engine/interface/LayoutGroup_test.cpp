@@ -2,8 +2,10 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Random.h"
 #include "engine/base/Testing.h"
 #include "engine/interface/Image.h"
+#include "engine/interface/Label.h"
 #include "engine/interface/LayoutElement.h"
 #include "engine/scene/SceneObject.h"
 
@@ -147,6 +149,53 @@ TEST_F(LayoutTest, FollowsChildrenThatChangeTheirSize) {
   plain.SetHeight(40);
   test.Frames();
   EXPECT_EQ(Places()[2], (Rect{0, 110, 10, 10}));
+}
+
+// Only what changed and what depends on it is laid out; that must look as if everything were.
+TEST_F(LayoutTest, ChangesReachAllThatDependsOnThem) {
+  Random random(5);
+  const auto number = [&](int most) { return static_cast<float>(random.Range(0, most)); };
+  std::vector<Ref<RectTransform>> rects{group};
+  group->Owner().Add<VerticalLayout>().SetControlsSize(true, true);
+  const auto places = [&] {
+    std::vector<Rect> result;
+    for (const auto& rect : rects) {
+      const Vector3 at = rect->LocalPosition();
+      result.push_back({at.x, at.y, rect->Size().x, rect->Size().y});
+    }
+    return result;
+  };
+  for (int step = 0; step < 2000; ++step) {
+    RectTransform& rect = *rects[static_cast<size_t>(random.Range(0, static_cast<int>(rects.size())))];
+    const int what = random.Range(0, 8);
+    if (what < 2 && rects.size() < 30 && rect.Owner().Get<LinearLayout>()) {
+      RectTransform& added = Add(rect, {number(50), number(50)});
+      rects.emplace_back(&added);
+      if (what == 0) {
+        LinearLayout* layout = &added.Owner().Add<HorizontalLayout>();
+        layout->SetControlsSize(random.Range(0, 2) == 0, random.Range(0, 2) == 0);
+        layout->SetExpands(random.Range(0, 2) == 0, false);
+      } else {
+        Label& label = added.Owner().Add<Label>();
+        label.SetText("some words that need lines");
+      }
+    } else if (const auto label = rect.Owner().Get<Label>(); what < 4 && label) {
+      label->SetText(std::string(static_cast<size_t>(random.Range(1, 20)), 'w') + " and more");
+    } else if (what == 4 && &rect != group) {
+      rect.Owner().SetActive(!rect.Owner().IsActiveSelf());
+    } else if (what == 5) {
+      rect.SetSizeDelta({number(300), number(300)});
+    } else if (const auto layout = rect.Owner().Get<LinearLayout>(); what == 6 && layout) {
+      layout->SetSpacing(number(20));
+    } else if (what == 7 && &rect != group) {
+      rect.SetSiblingIndex(random.Range(0, 3));
+    }
+    if (random.Range(0, 3) == 0) continue;  // sometimes several changes come together
+    test.Frames();
+    const auto found = places();
+    RebuildLayout(*group);
+    ASSERT_EQ(found, places()) << "step " << step << ", change " << what;
+  }
 }
 
 TEST_F(LayoutTest, GridsFillRowByRow) {
