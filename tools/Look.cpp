@@ -373,7 +373,7 @@ int main(int argc, char** argv) {
       return;
     fmt::print(stderr, "content/{}\n", problem.Text());
   });
-  content.Mount(CONTENT_DIR);
+  content.Mount(Content::ProjectFolder());
   int failures = 0;
   Look look(app, options);
   for (const std::string& word : options.addresses) {

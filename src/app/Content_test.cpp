@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "app/Types.h"
 #include "engine/base/Testing.h"
 #include "engine/launcher/Launcher.h"
@@ -19,6 +21,32 @@ TEST(ContentTest, HasNoMistakes) {
   Content& content = Content::Current();
   content.Mount(Content::ProjectFolder());
   for (const ContentProblem& problem : content.Validate()) ADD_FAILURE() << "content/" << problem.Text();
+}
+
+TEST(ContentTest, MistakesThatOnlyTheGameKnowsAreFound) {
+  TestApp test;
+  RegisterEngineTypes();
+  RegisterTypes();
+  const auto folder = std::filesystem::temp_directory_path() / ("mistakes" + std::to_string(getpid()));
+  std::filesystem::create_directories(folder);
+  std::ofstream(folder / "Broken.template.json") << R"({"rect": {}, "components": [
+    {"type": "Zelkor.UI.GenericPopupView", "titleText": "#title", "messageText": "#title", "okButton": "#ok"}],
+    "children": [
+      {"rect": {}, "id": "title", "components": [{"type": "engine.Label"}]},
+      {"rect": {}, "id": "ok", "name": "Ok", "components": [
+        {"type": "Zelkor.UI.ButtonView", "_onClickSound": {"Id": "Clikc"}}]}]})";
+  Content& content = Content::Current();
+  content.Mount(folder);
+  content.Mount(Content::ProjectFolder());
+  std::string told;
+  for (const ContentProblem& problem : content.Validate()) told += problem.Text() + "\n";
+  std::filesystem::remove_all(folder);
+  for (const char* mistake : {"animation controller", "closeButton is needed",
+                              "Ok: Zelkor.UI.ButtonView._onClickSound: "
+                              "There is no sound Clikc"}) {
+    EXPECT_NE(told.find(mistake), std::string::npos) << mistake;
+  }
+  EXPECT_EQ(std::count(told.begin(), told.end(), '\n'), 3) << told;
 }
 
 }  // namespace

@@ -11,19 +11,22 @@ namespace vantor {
 void ProgressBarView::Describe(engine::TypeBuilder& type) {
   type.Class<ProgressBarView>("Zelkor.UI.ProgressBarView")
       .Base<engine::Component>()
-      .Field("_progressBarFill", &ProgressBarView::_progressBarFill);
+      .Field("_progressBarFill", &ProgressBarView::_progressBarFill)
+      .Option("Required");
 }
 
 void PercentProgressBarView::Describe(engine::TypeBuilder& type) {
   type.Class<PercentProgressBarView>("Zelkor.UI.PercentProgressBarView")
       .Base<ProgressBarView>()
-      .Field("_progressBarText", &PercentProgressBarView::_progressBarText);
+      .Field("_progressBarText", &PercentProgressBarView::_progressBarText)
+      .Option("Required");
 }
 
 void TextualProgressBarView::Describe(engine::TypeBuilder& type) {
   type.Class<TextualProgressBarView>("Zelkor.UI.TextualProgressBarView")
       .Base<ProgressBarView>()
-      .Field("_progressBarText", &TextualProgressBarView::_progressBarText);
+      .Field("_progressBarText", &TextualProgressBarView::_progressBarText)
+      .Option("Required");
 }
 
 void ProgressBarView::SetProgress(float progress, float durationSeconds, bool ignoreTimeScale) {

@@ -43,10 +43,15 @@ void LoadingScreenView::Describe(TypeBuilder& type) {
       .Base<ALoadingScreenView>()
       .Field("_canvasGroup", &LoadingScreenView::_canvasGroup)
       .Field("_progressBar", &LoadingScreenView::_progressBar)
+      .Option("Required")
       .Field("_failurePopup", &LoadingScreenView::_failurePopup)
+      .Option("Required")
       .Field("_retryButton", &LoadingScreenView::_retryButton)
+      .Option("Required")
       .Field("_failureSupportButton", &LoadingScreenView::_failureSupportButton)
+      .Option("Required")
       .Field("_timeoutSupportButton", &LoadingScreenView::_timeoutSupportButton)
+      .Option("Required")
       .Field("_supportAddress", &LoadingScreenView::_supportAddress)
       .Field("_fadeDurationMs", &LoadingScreenView::_fadeDurationMs);
 }

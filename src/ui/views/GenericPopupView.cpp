@@ -10,9 +10,13 @@ void GenericPopupView::Describe(engine::TypeBuilder& type) {
   type.Class<GenericPopupView>("Zelkor.UI.GenericPopupView")
       .Base<IPopup>()
       .Field("titleText", &GenericPopupView::titleText)
+      .Option("Required")
       .Field("messageText", &GenericPopupView::messageText)
+      .Option("Required")
       .Field("okButton", &GenericPopupView::okButton)
-      .Field("closeButton", &GenericPopupView::closeButton);
+      .Option("Required")
+      .Field("closeButton", &GenericPopupView::closeButton)
+      .Option("Required");
 }
 
 engine::Task<bool> GenericPopupView::Activate() {

@@ -1,6 +1,7 @@
 #include "ui/views/Types.h"
 
-#include "engine/types/Type.h"
+#include "engine/content/ContentChecks.h"
+#include "engine/scene/SceneObject.h"
 #include "ui/views/GenericPageView.h"
 #include "ui/views/GenericPopupView.h"
 #include "ui/views/UIRoot.h"
@@ -14,6 +15,10 @@ void RegisterUiViewsTypes() {
   types.Add<UIService, UIServiceSettings, UIRoot, GenericPageView, GenericPopupView>();
   types.Add<ZelTweenAnimationController, EngineAnimationController, EngineAnimatedStateMachineBehaviorOpen,
             EngineAnimatedStateMachineBehaviorClose>();
+  using Tell = engine::ContentChecks::Tell;
+  engine::ContentChecks::Current().Add<AUIView>([](const AUIView& view, const Tell& tell) {
+    if (!view.Get<AAnimationController>()) tell("A view needs an animation controller on its object.");
+  });
 }
 
 }  // namespace vantor
