@@ -12,6 +12,7 @@
 #include "engine/launcher/Launcher.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/ClipPlayer.h"
+#include "engine/particles/ParticleSystem.h"
 #include "engine/picture/AuthoredMesh.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Light.h"
@@ -272,13 +273,18 @@ class Look {
   Strip DrawSolid(const Subject& subject) {
     Device::Current().screen.SetSize(16, 16);  // nobody looks at it
     std::optional<Bounds> bounds;
+    const auto show = [&bounds](const Bounds& more) {
+      if (!bounds) bounds = more;
+      bounds->Encapsulate(more);
+    };
     auto object = subject.make();
     RunThrough(subject.seconds, [&](bool) {
       _app.RunFrame();
       for (const auto& renderer : object->GetAllInChildren<MeshRenderer>()) {
-        if (!renderer->GetMesh() || renderer->GetMesh()->Vertices().empty()) continue;
-        if (!bounds) bounds = renderer->WorldBounds();
-        bounds->Encapsulate(renderer->WorldBounds());
+        if (renderer->GetMesh() && !renderer->GetMesh()->Vertices().empty()) show(renderer->WorldBounds());
+      }
+      for (const auto& particles : object->GetAllInChildren<ParticleSystem>()) {
+        if (particles->Count() > 0) show(particles->WorldBounds());
       }
     });
     DestroyNow(object);

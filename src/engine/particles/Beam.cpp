@@ -46,7 +46,8 @@ void Beam::SetEnd(Vector3 world) {
 
 void Beam::MovePoints(float seconds) {
   _time += seconds;
-  _strength = duration > 0 ? 1 - Clamp01(_time / duration) : 1;
+  const float progress = duration > 0 ? Clamp01(_time / duration) : 0;
+  _strength = 1 - progress * progress;
   if (_strength <= 0) {
     const Ptr<Beam> pin(this);
     Stop();

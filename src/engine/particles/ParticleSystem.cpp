@@ -258,7 +258,13 @@ void ParticleSystem::Measure() {
   }
   const float reach = largest * _course.LargestSize() * (mesh ? mesh->LocalBounds().extents.Length() : 0.75f) +
                       std::sqrt(fastest) * stretch;
-  _bounds = {(min + max) / 2, (max - min) / 2 + kOne * reach};
+  _bounds = {(min + max) / 2, (max - min) / 2 + Vector3{reach, flat ? 0 : reach, reach}};
+}
+
+Bounds ParticleSystem::WorldBounds() const {
+  if (space == ParticleSpace::World) return _bounds;
+  const float reach = _bounds.extents.Length() * Transform().LossyScale().x;
+  return {Transform().TransformPoint(_bounds.center), kOne * reach};
 }
 
 // --- drawing ---
@@ -291,8 +297,7 @@ void ParticleSystem::Draw(View& view) const {
   const bool isLocal = space == ParticleSpace::Local;
   const Matrix4 world = isLocal ? Transform().LocalToWorld() : Matrix4();
   const float scale = isLocal ? Transform().LossyScale().x : 1;
-  Bounds bounds = _bounds;
-  if (isLocal) bounds = {world.Point(bounds.center), kOne * (bounds.extents.Length() * scale)};
+  const Bounds bounds = WorldBounds();
   if (!view.Sees(Owner(), bounds)) return;
 
   const Material& drawn = material ? *material : *_ownMaterial;

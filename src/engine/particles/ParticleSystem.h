@@ -53,6 +53,8 @@ class ParticleSystem : public Component, private MotionPart, private Visual {
   // Whether it plays or has particles, or one below does.
   bool IsAlive() const;
   size_t Count() const noexcept { return _particles.size(); }
+  // Of all its particles; without any, those that it had last.
+  Bounds WorldBounds() const;
 
   // When nothing is alive any more, once for each time that it played. Whoever hears it may destroy it or play it
   // again. Being switched off ends it without a word.

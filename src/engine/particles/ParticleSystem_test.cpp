@@ -7,7 +7,11 @@
 #include "engine/motion/FeedbackPlayer.h"
 #include "engine/particles/ParticleFeedback.h"
 #include "engine/particles/Particles.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Graphics.h"
+#include "engine/picture/Rendering.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/system/Device.h"
 
 namespace engine {
 namespace {
@@ -124,6 +128,35 @@ TEST_F(ParticleSystemTest, StandsStillWhileItOrTheGameIsPaused) {
   Particles::Current().paused = false;
   test.Frames(6);
   EXPECT_FALSE(system.IsAlive());
+}
+
+TEST_F(ParticleSystemTest, SystemsAreDrawnTogether) {
+  Device::Current().screen.SetSize(32, 32);
+  auto& camera = SceneObject::Create("Eye")->Add<Camera>();
+  camera.SetOrthographic(true);
+  camera.SetClearFlags(CameraClear::Color);
+  camera.SetBackgroundColor(kBlack);
+  for (const float x : {-2.5f, 2.5f}) {
+    ParticleSystem& system = AddBurst(100);
+    system.Transform().SetPosition({x, 0, 10 + x});
+    system.look = ParticleLook::Disc;
+    system.speed = 0;
+    system.size = 4;
+    system.color = {x > 0 ? 1.0f : 0.0f, 1, 0, 1};
+    system.Play();
+  }
+  test.Frames();
+  Graphics::Current().Counters() = {};
+  const Task<Bitmap> picture = Rendering::Current().TakePicture();
+  test.Frames();
+  EXPECT_EQ(Graphics::Current().Counters().draws, 1);
+  const auto at = [&](int x, int y) {
+    const uint8_t* pixel = picture.Result().At(x, y);
+    return std::array{pixel[0], pixel[1], pixel[2]};
+  };
+  EXPECT_EQ(at(8, 16), (std::array<uint8_t, 3>{0, 255, 0}));
+  EXPECT_EQ(at(24, 16), (std::array<uint8_t, 3>{255, 255, 0}));
+  EXPECT_EQ(at(2, 10), (std::array<uint8_t, 3>{0, 0, 0}));  // round
 }
 
 TEST_F(ParticleSystemTest, PlaysAsAFeedback) {
