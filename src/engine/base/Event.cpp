@@ -28,11 +28,12 @@ struct AnyEvent::Core {
     }
     own.push_back(std::move(listener));
   }
-  void Remove(const AnyDelegate& listener) {
+  template <class F>
+  void RemoveLast(F&& matches) {
     AnyDelegate removed;
     const std::lock_guard lock(mutex);
     if (!list) return;
-    const auto last = std::find(list->rbegin(), list->rend(), listener);
+    const auto last = std::find_if(list->rbegin(), list->rend(), matches);
     if (last == list->rend()) return;
     const auto place = list->rend() - last - 1;
     List& own = Own();
@@ -70,13 +71,20 @@ AnyEvent::Core& AnyEvent::Made() {
 }
 
 void AnyEvent::AddListener(AnyDelegate listener) { Made().Add(std::move(listener)); }
-void AnyEvent::RemoveListener(const AnyDelegate& listener) { Made().Remove(listener); }
+void AnyEvent::RemoveListener(const AnyDelegate& listener) {
+  Made().RemoveLast([&](const AnyDelegate& other) { return other == listener; });
+}
 
 Subscription AnyEvent::SubscribeListener(AnyDelegate listener) {
+  const auto ended = std::make_shared<std::atomic<bool>>(false);
+  listener._ended = ended;
   Core& core = Made();
-  core.Add(listener);
+  core.Add(std::move(listener));
   core.owners.fetch_add(1, std::memory_order_relaxed);
-  return Subscription([held = std::shared_ptr<Core>(&core, &Core::Drop), listener] { held->Remove(listener); });
+  return Subscription([held = std::shared_ptr<Core>(&core, &Core::Drop), ended] {
+    ended->store(true, std::memory_order_release);  // a raise under way has a list of its own
+    held->RemoveLast([&](const AnyDelegate& other) { return other._ended == ended; });
+  });
 }
 
 void AnyEvent::Clear() {

@@ -19,24 +19,27 @@ namespace engine {
 class AnyDelegate {
  public:
   explicit operator bool() const noexcept { return _call != nullptr; }
-  // Its object was destroyed.
-  bool IsExpired() const noexcept { return _bound && !_target; }
+  // Its object was destroyed, or its Subscription has ended.
+  bool IsExpired() const noexcept {
+    return (_bound && !_target) || (_ended && _ended->load(std::memory_order_acquire));
+  }
   Ptr<const Shared> Pin() const { return _target.Lock(); }
 
   friend bool operator==(const AnyDelegate& a, const AnyDelegate& b) noexcept {
-    return a._object == b._object && a._call == b._call && a._function == b._function && a._method == b._method;
+    return a._receiver == b._receiver && a._call == b._call && a._method == b._method;
   }
 
  private:
   template <class Signature>
   friend class Delegate;
+  friend class AnyEvent;
 
   Ref<const Shared> _target;
-  bool _bound = false;        // to the life of the target
-  void (*_call)() = nullptr;  // the Delegate that made it knows its type
-  void* _object = nullptr;    // with a method,
+  bool _bound = false;              // to the life of the target
+  void (*_call)() = nullptr;        // the Delegate that made it knows its type
+  std::shared_ptr<void> _receiver;  // a function object, or the object of the method, which it doesn't own
   std::array<std::byte, 2 * sizeof(void*)> _method{};
-  std::shared_ptr<void> _function;  // or a function object
+  std::shared_ptr<const std::atomic<bool>> _ended;  // with a Subscription
 };
 
 template <class Signature>
@@ -59,8 +62,8 @@ class Delegate<void(Args...)> : public AnyDelegate {
     requires(std::invocable<F&, Args...> && !std::is_same_v<std::remove_cvref_t<F>, Delegate>)
   Delegate(F&& function) {
     using Function = std::remove_cvref_t<F>;
-    _function = std::make_shared<Function>(std::forward<F>(function));
-    SetCall([](const AnyDelegate& self, Args... args) { (*static_cast<Function*>(self._function.get()))(args...); });
+    _receiver = std::make_shared<Function>(std::forward<F>(function));
+    SetCall([](const AnyDelegate& self, Args... args) { (*static_cast<Function*>(self._receiver.get()))(args...); });
   }
 
   // A function object that counts as listener of `owner`: it is skipped once the owner is gone.
@@ -89,13 +92,13 @@ class Delegate<void(Args...)> : public AnyDelegate {
   Delegate(T* object, M method, int) {
     _target = Ref<const Shared>(SharedOf(object));
     _bound = true;
-    _object = object;
+    _receiver = std::shared_ptr<void>(std::shared_ptr<void>(), object);
     static_assert(sizeof(M) <= sizeof(_method));
     std::memcpy(_method.data(), &method, sizeof(M));
     SetCall([](const AnyDelegate& self, Args... args) {
       M its;
       std::memcpy(&its, self._method.data(), sizeof(M));
-      (static_cast<T*>(self._object)->*its)(args...);
+      (static_cast<T*>(self._receiver.get())->*its)(args...);
     });
   }
 };
@@ -170,8 +173,8 @@ template <class Signature>
 class Event;
 
 // Listeners are called in the order in which they were added. A raise calls those that were there when it began, and
-// keeps their objects until it ends; an object that was destroyed is skipped. A listener that throws is logged and the
-// others run. Adding and removing work from any thread.
+// keeps their objects until it ends; an object that was destroyed, and a listener whose Subscription has ended, is
+// skipped. A listener that throws is logged and the others run. Adding and removing work from any thread.
 template <class... Args>
 class Event<void(Args...)> : public AnyEvent {
  public:
@@ -192,7 +195,7 @@ class Event<void(Args...)> : public AnyEvent {
     Remove(Listener(object, method));
   }
 
-  // Listens as long as the result is kept.
+  // Listens as long as the result is kept, and not a call longer: what is freed together with it is safe to use.
   template <class... Target>
   [[nodiscard]] Subscription Subscribe(Target&&... target) {
     return SubscribeListener(Listener(std::forward<Target>(target)...));

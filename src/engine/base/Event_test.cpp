@@ -60,6 +60,27 @@ TEST(EventTest, ARaiseCallsThoseThatWereThereWhenItBegan) {
   EXPECT_TRUE(test.Logged("A listener failed.", LogKind::Exception));
 }
 
+TEST(EventTest, ASubscriptionEndsAtOnceAlsoDuringARaise) {
+  TestApp test;
+  std::string heard;
+  const auto ear = New<Ear>("ear ", &heard);
+  auto own = std::make_unique<std::string>("lambda ");
+  Event<void(int)> event;
+  Subscription first, second, third;
+  event.Add([&](int) {
+    first.Dispose();
+    third.Dispose();
+    own = nullptr;
+  });
+  first = event.Subscribe(ear.Get(), &Ear::Hear);
+  second = event.Subscribe(ear.Get(), &Ear::Hear);  // the same listener once more, which stays
+  third = event.Subscribe([&](int) { heard += *own; });
+  event.Raise(1);
+  EXPECT_EQ(heard, "ear ");
+  event.Raise(2);
+  EXPECT_EQ(heard, "ear ear ");
+}
+
 TEST(EventTest, ListenersComeAndGoOnAllThreadsDuringARaise) {
   TestApp test;
   std::atomic<int> heard{0};

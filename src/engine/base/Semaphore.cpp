@@ -12,7 +12,7 @@ Task<> WaitOrCancel(TaskCompletionSource<> place, CancellationToken token) {
 }  // namespace
 
 Task<> AsyncSemaphore::WaitAsync(CancellationToken token) {
-  if (token.IsCancellationRequested()) return Task<>::Failed(std::make_exception_ptr(CancelledError()));
+  if (token.IsCancellationRequested()) return Task<>::Cancelled();
   if (_disposed) return Task<>::Failed(std::make_exception_ptr(DisposedError("The semaphore was released.")));
   if (_free > 0) {
     --_free;

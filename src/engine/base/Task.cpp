@@ -83,13 +83,27 @@ TaskState::~TaskState() {
   }
 }
 
+const std::exception_ptr& TaskState::Error() {
+  if (!_error && _status == TaskStatus::Cancelled) _error = std::make_exception_ptr(CancelledError());
+  return _error;
+}
+
 void TaskState::ThrowIfFailed() {
   _observed = true;
-  if (_error) std::rethrow_exception(_error);
+  if (Error()) std::rethrow_exception(_error);
 }
 
 void TaskState::Finish(Ptr<TaskState> state, std::exception_ptr error) noexcept {
   state->_error = std::move(error);
+  End(std::move(state));
+}
+
+void TaskState::Cancel(Ptr<TaskState> state) noexcept {
+  state->_cancelled = true;
+  End(std::move(state));
+}
+
+void TaskState::End(Ptr<TaskState> state) noexcept {
   App* app = App::Active();
   if (app == nullptr || app->IsMainThread()) {
     state->Complete();
@@ -99,7 +113,9 @@ void TaskState::Finish(Ptr<TaskState> state, std::exception_ptr error) noexcept 
 }
 
 void TaskState::Complete() noexcept {
-  _status = !_error ? TaskStatus::Succeeded : IsCancellation(_error) ? TaskStatus::Cancelled : TaskStatus::Faulted;
+  _status = _cancelled || IsCancellation(_error) ? TaskStatus::Cancelled
+            : _error                             ? TaskStatus::Faulted
+                                                 : TaskStatus::Succeeded;
   if (_waiters.IsEmpty()) return;
   _completing = true;
   while (Waiter* waiter = _waiters.TakeFirst()) waiter->Wake();
@@ -140,7 +156,10 @@ void PromiseBase::Resume() {
   _handle.resume();
 }
 
-void PromiseBase::DropFrame() noexcept { _handle.destroy(); }
+void PromiseBase::DropFrame() noexcept {
+  _waiting = false;  // what the frame holds may ask to stop it once more
+  _handle.destroy();
+}
 
 void PromiseBase::End() noexcept {
   Ptr<TaskState> state = _state;
@@ -156,7 +175,7 @@ void PromiseBase::Stop() noexcept {
   }
   Ptr<TaskState> state = _state;
   DropFrame();
-  if (state->Claim()) TaskState::Finish(std::move(state), std::make_exception_ptr(CancelledError()));
+  if (state->Claim()) TaskState::Cancel(std::move(state));
 }
 
 }  // namespace engine

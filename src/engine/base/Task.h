@@ -91,7 +91,7 @@ class TaskState : public Shared {
 
   TaskStatus Status() const noexcept { return _status; }
   bool IsDone() const noexcept { return _status != TaskStatus::Running; }
-  const std::exception_ptr& Error() const noexcept { return _error; }
+  const std::exception_ptr& Error();
   void Observe() noexcept { _observed = true; }
   void ThrowIfFailed();
   WaitList& Waiters() noexcept { return _waiters; }
@@ -100,13 +100,16 @@ class TaskState : public Shared {
   bool Claim() noexcept { return !_claimed.exchange(true); }
   // Ends the claimed task: at once on the main thread, else with the next posted work.
   static void Finish(Ptr<TaskState> state, std::exception_ptr error = nullptr) noexcept;
+  static void Cancel(Ptr<TaskState> state) noexcept;
   // Whether nobody but the caller can still ask for the result.
   bool IsLastOwner() const noexcept { return OwnerCount() == (_completing ? 2u : 1u); }
 
  private:
+  static void End(Ptr<TaskState> state) noexcept;
   void Complete() noexcept;
 
   std::atomic<bool> _claimed{false};
+  bool _cancelled = false;  // without an error: most who stop routines never ask for one
   bool _completing = false;
   std::atomic<TaskStatus> _status{TaskStatus::Running};
   bool _observed = false;
@@ -169,6 +172,12 @@ class [[nodiscard]] Task : public TaskBase {
     TaskState::Finish(state, std::move(error));
     return Task(std::move(state));
   }
+  static Task Cancelled() {
+    auto state = New<TaskResult<T>>();
+    state->Claim();
+    TaskState::Cancel(state);
+    return Task(std::move(state));
+  }
 
   // The result of a finished task, or its error. A running one throws InvalidOperationError.
   ValueOf<T>& Result() const {
@@ -200,7 +209,11 @@ class TaskCompletionSource {
     TaskState::Finish(_state, std::move(error));
     return true;
   }
-  bool TrySetCancelled() const { return TrySetError(std::make_exception_ptr(CancelledError())); }
+  bool TrySetCancelled() const {
+    if (!_state->Claim()) return false;
+    TaskState::Cancel(_state);
+    return true;
+  }
   void SetResult(ValueOf<T> value = {}) const {
     if (!TrySetResult(std::move(value))) throw InvalidOperationError("The task has already ended.");
   }

@@ -130,6 +130,20 @@ TEST(TaskTest, DelaysFollowTheirClockAndEndWhenCancelled) {
   EXPECT_THROW(source.Cancel(), DisposedError);
 }
 
+TEST(TaskTest, ARepeatedWaitOfNothingRunsOnceAFrame) {
+  TestApp test;
+  const auto repeat = [](std::function<Task<>()> wait, int* rounds) -> Task<> {
+    for (;; ++*rounds) co_await wait();
+  };
+  std::vector<int> rounds(4);
+  repeat([] { return Delay(0); }, &rounds[0]).Forget();
+  repeat([] { return Delay(-1); }, &rounds[1]).Forget();
+  repeat([] { return DelayGameTime(1e-30); }, &rounds[2]).Forget();
+  UntilEvery([&] { return ++rounds[3] < 0; }, 0).Forget();
+  test.Frames(5);
+  EXPECT_EQ(rounds, (std::vector{5, 5, 5, 6}));
+}
+
 TEST(TaskTest, ACancelledWaitMayFreeTheSource) {
   TestApp test;
   std::optional<CancellationTokenSource> source(std::in_place);

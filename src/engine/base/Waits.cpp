@@ -1,5 +1,6 @@
 #include "engine/base/Waits.h"
 
+#include <algorithm>
 #include <deque>
 
 #include "engine/base/App.h"
@@ -25,9 +26,11 @@ void Scheduler::AddTimed(TimedAwaiter& waiter) {
 
 void Scheduler::RemoveTimed(TimedAwaiter& waiter) noexcept { TimedLike(waiter).Remove(waiter); }
 
+// Who begins to wait meanwhile waits for the next frame, whatever the time.
 void Scheduler::WakeDue(TimedWaits& waits, double now) {
+  const uint64_t last = _sequence;
   while (TimedAwaiter* waiter = waits.First()) {
-    if (waiter->_due > now) return;
+    if (waiter->_due > now || waiter->_sequence > last) return;
     waits.Remove(*waiter);
     waiter->Waiter::Wake();
   }
@@ -123,17 +126,15 @@ TimedAwaiter::~TimedAwaiter() {
   if (_place != kNowhere) CurrentScheduler().RemoveTimed(*this);
 }
 
-bool TimedAwaiter::Begin(PromiseBase& promise) {
-  if (_seconds <= 0 && !promise.IsRoutine()) return false;
+void TimedAwaiter::Begin(PromiseBase& promise) {
   App& app = App::Current();
-  _due = (_real ? app.Clock().RealTime() : app.Time().time) + _seconds;
+  _due = (_real ? app.Clock().RealTime() : app.Time().time) + std::max(_seconds, 0.0);
   if (promise.IsRoutine()) {
     Suspend(promise, app.Scheduler().NextFrame());
   } else {
     app.Scheduler().AddTimed(*this);
     Suspend(promise);
   }
-  return true;
 }
 
 void TimedAwaiter::Interrupt() {

@@ -7,7 +7,8 @@
 #include "engine/base/Task.h"
 
 // What a coroutine can wait for, and the scheduler that wakes it. Waits end in the stage Waits of a frame, unless their
-// name says otherwise. In a routine a timed wait costs at least one frame, also one of 0 s.
+// name says otherwise. Also a timed wait of 0 s is one, so that a loop of them runs once a frame; in a routine it costs
+// at least one whole frame.
 namespace engine {
 
 class CallbackWaiter;
@@ -54,7 +55,7 @@ class Scheduler {
  private:
   friend class CallbackWaiter;
   TimedWaits& TimedLike(const TimedAwaiter& waiter) noexcept;
-  static void WakeDue(TimedWaits& waits, double now);
+  void WakeDue(TimedWaits& waits, double now);
 
   WaitList _nextFrame, _thisFrame, _endOfFrame, _fixedStep;
   TimedWaits _game, _real;
@@ -102,8 +103,8 @@ class TimedAwaiter : public Waiter {
   ~TimedAwaiter() override;
   bool await_ready() const noexcept { return false; }
   template <class P>
-  bool await_suspend(std::coroutine_handle<P> handle) {
-    return Begin(handle.promise());
+  void await_suspend(std::coroutine_handle<P> handle) {
+    Begin(handle.promise());
   }
   void await_resume() const noexcept {}
   void Wake() override;
@@ -114,7 +115,7 @@ class TimedAwaiter : public Waiter {
   friend class Scheduler;
   friend class TimedWaits;
   static constexpr size_t kNowhere = SIZE_MAX;
-  bool Begin(PromiseBase& promise);
+  void Begin(PromiseBase& promise);
   bool IsBefore(const TimedAwaiter& other) const noexcept {
     return _due != other._due ? _due < other._due : _sequence < other._sequence;
   }

@@ -69,7 +69,7 @@ bool ClipPlayer::Play(std::string_view name) {
 Task<> ClipPlayer::PlayAsync(std::string_view name) {
   const Ptr<ClipPlayer> pin(this);
   if (!Play(name) || !IsPlaying()) return Task<>::From();
-  if (_playing != State(name)) return Task<>::Failed(std::make_exception_ptr(CancelledError()));
+  if (_playing != State(name)) return Task<>::Cancelled();
   if (!_done) _done.emplace();
   return _done->GetTask();
 }

@@ -80,7 +80,7 @@ Task<> FeedbackPlayer::PlayAsync(Vector3 position, float intensity, bool turned)
   const Ptr<FeedbackPlayer> pin(this);
   const int play = _plays + 1;
   Play(position, intensity, turned);
-  if (_plays != play) return Task<>::Failed(std::make_exception_ptr(CancelledError()));
+  if (_plays != play) return Task<>::Cancelled();
   if (!_isPlaying) return Task<>::From();
   _done.emplace();
   return _done->GetTask();

@@ -491,7 +491,7 @@ double Tween::Elapsed() const noexcept { return _state ? _state->Position() : 0;
 
 Task<> Tween::Done() const {
   if (!_state || _state->HowItEnded() == TweenState::Fate::Completed) return Task<>::From();
-  if (!_state->IsRunning()) return Task<>::Failed(std::make_exception_ptr(CancelledError()));
+  if (!_state->IsRunning()) return Task<>::Cancelled();
   auto& done = _state->Extra().done;
   if (!done) done.emplace();
   return done->GetTask();

@@ -59,13 +59,13 @@ class Component : public Object {
   template <class F, class... Args>
   auto StartRoutine(F function, Args&&... args) {
     using TaskType = std::invoke_result_t<F, Args...>;
-    if (!CanRunRoutines()) return TaskType::Failed(std::make_exception_ptr(CancelledError()));
+    if (!CanRunRoutines()) return TaskType::Cancelled();
     RoutineStart start(*this);
     return std::invoke(function, std::forward<Args>(args)...);
   }
   template <class T, class R, class... A, class... Args>
   R StartRoutine(R (T::*method)(A...), Args&&... args) {
-    if (!CanRunRoutines()) return R::Failed(std::make_exception_ptr(CancelledError()));
+    if (!CanRunRoutines()) return R::Cancelled();
     RoutineStart start(*this);
     return (static_cast<T*>(this)->*method)(std::forward<Args>(args)...);
   }

@@ -39,6 +39,13 @@ class Probe : public Component {
     co_await Until([this, enough, count = 0]() mutable { return enough(++count) && IsAlive(); });
     Say("counted");
   }
+  Task<> WaitGuarded(std::function<void()> atEnd) {
+    struct Guard {
+      const std::function<void()>& atEnd;
+      ~Guard() { atEnd(); }
+    } guard{atEnd};
+    co_await engine::Seconds(1000);
+  }
   Task<> Blink(int times) {
     for (int i = 0; i < times; ++i) {
       Say("blink");
@@ -149,6 +156,25 @@ TEST_F(SceneTest, RoutinesEndWithTheirObject) {
   probe.StopRoutine(stopped);
   EXPECT_TRUE(stopped.IsCancelled());
   EXPECT_TRUE(test.log.empty());
+}
+
+TEST_F(SceneTest, WhatARoutineHoldsMayStopItOnceMore) {
+  const std::vector<std::function<void(Probe&)>> ways{
+      [](Probe& probe) { probe.StopAllRoutines(); },
+      [](Probe& probe) { probe.Owner().SetActive(false); },
+      [](Probe& probe) { DestroyNow(Ref(&probe.Owner())); },
+  };
+  for (const auto& way : ways) {
+    Probe& probe = SceneObject::Create("guarded")->Add<Probe>();
+    int ends = 0;
+    const auto routine = probe.StartRoutine(&Probe::WaitGuarded, [&, pin = Ptr(&probe)] {
+      ++ends;
+      way(*pin);
+    });
+    probe.StopRoutine(routine);
+    EXPECT_TRUE(routine.IsCancelled());
+    EXPECT_EQ(ends, 1);
+  }
 }
 
 TEST_F(SceneTest, RoutinesCanBeStoppedByWhatTheyWaitFor) {
