@@ -2,6 +2,7 @@
 
 #include "core/async/ZelLog.h"
 #include "engine/base/App.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Waits.h"
 
 namespace vantor {

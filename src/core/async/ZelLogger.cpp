@@ -113,12 +113,17 @@ void WriteToConsole(LogSeverity severity, std::string text, int context) {
   }
 }
 
+std::string Marked(std::string_view emitterId, std::string message) {
+  return emitterId.empty() ? message : "[" + std::string(emitterId) + "] " + message;
+}
+
 }  // namespace
 
 void ZelLogger::LogWithSeverity(std::string_view emitterId, LogSeverity severity, std::string message, int context) {
   engine::App* app = engine::App::Active();
   if (app == nullptr) return WriteToConsole(severity, std::move(message), context);
-  if (!app->IsMainThread()) {  // which has the settings
+  if (!app->IsMainThread()) {  // which has the settings; an error doesn't wait for them, it may be the last word
+    if (severity >= LogSeverity::ERROR) return WriteToConsole(severity, Marked(emitterId, std::move(message)), context);
     return app->Post([emitter = std::string(emitterId), severity, message = std::move(message), context] {
       LogWithSeverity(emitter, severity, message, context);
     });
@@ -133,7 +138,7 @@ void ZelLogger::LogWithSeverity(std::string_view emitterId, LogSeverity severity
   }
   const LogEmitterSettings* emitter = settings.GetLogEmitterSettingFromId(emitterId);
   if (!ZelLoggerSettings::ShouldLog(emitter, severity)) return;
-  if (!emitterId.empty()) message = "[" + std::string(emitterId) + "] " + message;
+  message = Marked(emitterId, std::move(message));
   if (emitter != nullptr && settings.isColorSupportEnabled && !IsWhite(emitter->logColor)) {
     message = "<color=#" + ToHexadecimal(emitter->logColor, false) + ">" + message + "</color>";
   }

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/base/Cancellation.h"
+#include "engine/base/Event.h"
 #include "engine/base/Task.h"
 
 namespace vantor {

@@ -1,6 +1,7 @@
 #include "core/services/ServiceWrapper.h"
 
 #include "engine/base/App.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "engine/base/Waits.h"
 #include "engine/types/Describe.h"

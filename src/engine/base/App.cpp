@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <mutex>
 #include <random>
+#include <thread>
 
+#include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/base/Waits.h"
 #include "engine/base/Workers.h"
@@ -17,6 +19,7 @@ std::atomic<App*> active{nullptr};  // the only mutable static of the engine: wh
 }  // namespace
 
 struct App::Posted {
+  const std::thread::id mainThread = std::this_thread::get_id();
   std::mutex mutex;
   std::atomic<bool> any{false};
   std::vector<std::function<void()>> work;
@@ -24,9 +27,8 @@ struct App::Posted {
 };
 
 App::App(AppOptions options)
-    : _mainThread(std::this_thread::get_id()),
-      _step(options.step),
-      _clock(options.clock ? std::move(options.clock) : std::make_unique<SystemClock>()),
+    : _step(options.step),
+      _clock(options.clock ? std::move(options.clock) : std::make_shared<SystemClock>()),
       _posted(std::make_unique<Posted>()),
       _random(std::make_unique<engine::Random>(options.seed != 0 ? options.seed : std::random_device{}())),
       _scheduler(std::make_unique<engine::Scheduler>()),
@@ -72,10 +74,10 @@ App& App::Current() {
 
 App* App::Active() noexcept { return active.load(std::memory_order_acquire); }
 
-bool App::IsMainThread() const noexcept { return std::this_thread::get_id() == _mainThread; }
+bool App::IsMainThread() const noexcept { return std::this_thread::get_id() == _posted->mainThread; }
 
 engine::Workers& App::Workers() {
-  if (!_workers) _workers = std::make_unique<engine::Workers>();
+  if (!_workers) _workers = std::make_unique<engine::Workers>(_step > 0);
   return *_workers;
 }
 
@@ -160,6 +162,7 @@ void App::RunFrame() {
 
   RunStage(Stage::Input);
   RunFixedSteps();
+  if (_workers) _workers->FinishDue(_time.frame);
   RunPostedWork();
   RunStage(Stage::PostedWork);
   RunStage(Stage::Updates);

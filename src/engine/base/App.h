@@ -7,12 +7,12 @@
 #include <string>
 #include <vector>
 
-#include "engine/base/Clock.h"
 #include "engine/base/Event.h"
 #include "engine/base/LogConsole.h"
 
 namespace engine {
 
+class Clock;
 class Random;
 class Scheduler;
 class Workers;
@@ -47,7 +47,7 @@ struct FrameTime {
 };
 
 struct AppOptions {
-  std::unique_ptr<engine::Clock> clock;  // the system's when absent
+  std::shared_ptr<engine::Clock> clock;  // the system's when absent
   double step = 0;                       // fixed frame time in seconds; 0 follows the clock
   uint64_t seed = 0;                     // of the shared random generator; 0 draws one
 };
@@ -123,13 +123,12 @@ class App {
   void WaitForNextFrame(double frameBegin);
 
   struct Posted;
-  std::thread::id _mainThread;
   double _step;
   FrameTime _time;
   double _fixedTime = 0;
   bool _focus = false, _paused = false, _quitting = false, _ending = false;
   int _exitCode = 0;
-  std::unique_ptr<engine::Clock> _clock;
+  std::shared_ptr<engine::Clock> _clock;
   LogConsole _console;
   std::unique_ptr<Posted> _posted;
   std::unique_ptr<engine::Random> _random;

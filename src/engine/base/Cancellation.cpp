@@ -1,5 +1,6 @@
 #include "engine/base/Cancellation.h"
 
+#include <atomic>
 #include <map>
 #include <mutex>
 

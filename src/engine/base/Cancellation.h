@@ -1,8 +1,10 @@
 #pragma once
 
-#include <functional>
+#include <memory>
+#include <vector>
 
-#include "engine/base/Event.h"
+#include "engine/base/Error.h"
+#include "engine/base/Subscription.h"
 
 namespace engine {
 

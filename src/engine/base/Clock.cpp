@@ -5,11 +5,20 @@
 
 namespace engine {
 
-SystemClock::SystemClock() : _start(std::chrono::steady_clock::now()) {}
+namespace {
 
-double SystemClock::RealTime() const {
-  return std::chrono::duration<double>(std::chrono::steady_clock::now() - _start).count();
+// Runs on while the machine sleeps, unlike the steady clock.
+double SecondsSinceBoot() {
+  std::timespec now{};
+  clock_gettime(CLOCK_BOOTTIME, &now);
+  return static_cast<double>(now.tv_sec) + static_cast<double>(now.tv_nsec) / 1e9;
 }
+
+}  // namespace
+
+SystemClock::SystemClock() : _start(SecondsSinceBoot()) {}
+
+double SystemClock::RealTime() const { return SecondsSinceBoot() - _start; }
 
 UtcTime SystemClock::UtcNow() const { return std::chrono::time_point_cast<Ticks>(std::chrono::system_clock::now()); }
 

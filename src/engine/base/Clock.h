@@ -18,7 +18,7 @@ using LocalTime = std::chrono::local_time<Ticks>;
 class Clock {
  public:
   virtual ~Clock() = default;
-  // Seconds since start; live, also within a frame.
+  // Seconds since start; live, also within a frame. Goes on while the machine sleeps.
   virtual double RealTime() const = 0;
   virtual UtcTime UtcNow() const = 0;
   // Local time minus UTC at that moment.
@@ -43,7 +43,7 @@ class SystemClock : public Clock {
   bool SleepThread(double seconds, std::stop_token stop) override;
 
  private:
-  std::chrono::steady_clock::time_point _start;
+  double _start;
 };
 
 // Moves only when told: by the fixed step of each frame, or by Advance.

@@ -1,11 +1,12 @@
 #include "engine/base/Error.h"
 
 #include <cxxabi.h>
-#include <dlfcn.h>
 #include <execinfo.h>
 
 #include <array>
 #include <cstdlib>
+
+#include "engine/base/Symbols.h"
 
 namespace engine {
 
@@ -48,9 +49,7 @@ std::string Demangled(const char* symbol) {
 std::string Error::StackTrace() const {
   std::string text;
   for (int i = 0; i < _data->frameCount; ++i) {
-    Dl_info info{};
-    if (dladdr(_data->frames[i], &info) == 0 || info.dli_sname == nullptr) continue;
-    std::string name = Demangled(info.dli_sname);
+    const std::string name = FunctionAt(_data->frames[i]);
     // The constructors of the error itself, and what they call, are no news.
     if (text.empty() && (name.find("Error::") != std::string::npos || name.ends_with("backtrace"))) continue;
     if (!text.empty()) text += '\n';

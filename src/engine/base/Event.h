@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/base/Shared.h"
+#include "engine/base/Subscription.h"
 
 // Callback lists. A listener is an object and one of its methods, and is removed by naming the same pair again; a
 // function object is removed by the Subscription that adding it returned, or by the Delegate that it was added as.
@@ -101,29 +102,6 @@ class Delegate<void(Args...)> : public AnyDelegate {
       (static_cast<T*>(self._receiver.get())->*its)(args...);
     });
   }
-};
-
-// Ends something when it goes out of scope, or earlier on request. Not copyable.
-class Subscription {
- public:
-  Subscription() = default;
-  explicit Subscription(std::function<void()> end) : _end(std::move(end)) {}
-  Subscription(Subscription&& other) noexcept : _end(std::exchange(other._end, nullptr)) {}
-  Subscription& operator=(Subscription&& other) noexcept {
-    if (this != &other) {
-      Dispose();
-      _end = std::exchange(other._end, nullptr);
-    }
-    return *this;
-  }
-  ~Subscription() { Dispose(); }
-  void Dispose() {
-    if (auto end = std::exchange(_end, nullptr)) end();
-  }
-  explicit operator bool() const noexcept { return _end != nullptr; }
-
- private:
-  std::function<void()> _end;
 };
 
 void LogCallbackError() noexcept;  // the error being handled, to the log console

@@ -51,22 +51,22 @@ void WriteEntry(LogEntry entry) {
 
 void LogMessage(LogKind kind, std::string text, int context) { WriteEntry({std::move(text), {}, kind, context}); }
 
-void LogException(const Error& error, int context) {
-  if (dynamic_cast<const AggregateError*>(&error) != nullptr) {
-    WriteEntry({error.FullText(), {}, LogKind::Exception, context});
-  } else {
-    WriteEntry({std::string(error.Kind()) + ": " + error.Message(), error.StackTrace(), LogKind::Exception, context});
-  }
+void LogException(const Error& error, int context, const std::string& where) {
+  const bool several = dynamic_cast<const AggregateError*>(&error) != nullptr;
+  std::string trace = several ? std::string() : error.StackTrace();
+  if (!where.empty()) trace += (trace.empty() ? "  in " : "\n  in ") + where;
+  std::string text = several ? error.FullText() : std::string(error.Kind()) + ": " + error.Message();
+  WriteEntry({std::move(text), std::move(trace), LogKind::Exception, context});
 }
 
-void LogException(const std::exception_ptr& error, int context) {
+void LogException(const std::exception_ptr& error, int context, const std::string& where) {
   if (!error) return;
   try {
     std::rethrow_exception(error);
   } catch (const Error& e) {
-    LogException(e, context);
+    LogException(e, context, where);
   } catch (...) {
-    WriteEntry({FullTextOf(error), {}, LogKind::Exception, context});
+    WriteEntry({FullTextOf(error), where.empty() ? where : "  in " + where, LogKind::Exception, context});
   }
 }
 

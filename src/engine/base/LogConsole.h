@@ -39,7 +39,8 @@ void LogMessage(LogKind kind, std::string text, int context = 0);
 inline void LogInfo(std::string text, int context = 0) { LogMessage(LogKind::Log, std::move(text), context); }
 inline void LogWarning(std::string text, int context = 0) { LogMessage(LogKind::Warning, std::move(text), context); }
 inline void LogError(std::string text, int context = 0) { LogMessage(LogKind::Error, std::move(text), context); }
-void LogException(const std::exception_ptr& error, int context = 0);
-void LogException(const Error& error, int context = 0);
+// `where` is the LogName of the object whose code failed; it ends the stack trace.
+void LogException(const std::exception_ptr& error, int context = 0, const std::string& where = {});
+void LogException(const Error& error, int context = 0, const std::string& where = {});
 
 }  // namespace engine

@@ -2,15 +2,6 @@
 
 namespace engine {
 
-namespace {
-
-Task<> WaitOrCancel(TaskCompletionSource<> place, CancellationToken token) {
-  const Subscription registration = token.Register([place] { place.TrySetCancelled(); });
-  co_await place.GetTask();
-}
-
-}  // namespace
-
 Task<> AsyncSemaphore::WaitAsync(CancellationToken token) {
   if (token.IsCancellationRequested()) return Task<>::Cancelled();
   if (_disposed) return Task<>::Failed(std::make_exception_ptr(DisposedError("The semaphore was released.")));
@@ -18,22 +9,26 @@ Task<> AsyncSemaphore::WaitAsync(CancellationToken token) {
     --_free;
     return Task<>::From();
   }
-  const TaskCompletionSource<> place = _waiting.emplace_back();
-  return token.CanBeCancelled() ? WaitOrCancel(place, std::move(token)) : place.GetTask();
+  const TaskCompletionSource<> source;
+  _waiting.push_back({source, token.Register([task = Ref<TaskState>(source.GetTask().State())] {
+                        const Ptr<TaskState> waiting = task.Lock();
+                        if (waiting && waiting->Claim()) TaskState::Cancel(waiting);
+                      })});
+  return source.GetTask();
 }
 
 void AsyncSemaphore::Release() {
   while (!_waiting.empty()) {
-    const TaskCompletionSource<> next = _waiting.front();
+    const Place next = std::move(_waiting.front());
     _waiting.pop_front();
-    if (next.TrySetResult()) return;  // else it was cancelled
+    if (next.source.IsAwaited() && next.source.TrySetResult()) return;  // else it was cancelled
   }
   ++_free;
 }
 
 void AsyncSemaphore::Dispose() {
   _disposed = true;
-  for (const TaskCompletionSource<>& waiter : std::exchange(_waiting, {})) waiter.TrySetCancelled();
+  for (const Place& place : std::exchange(_waiting, {})) place.source.TrySetCancelled();
 }
 
 }  // namespace engine

@@ -14,7 +14,8 @@ class AsyncSemaphore : public Shared {
   ~AsyncSemaphore() override { Dispose(); }
 
   int Free() const noexcept { return _free; }
-  // Ends when a slot was taken for the caller, who gives it back with Release; or as cancelled, without one.
+  // Ends when a slot was taken for the caller, who gives it back with Release; or as cancelled, without one. Who drops
+  // the task meanwhile, as a stopped routine does, leaves the queue.
   Task<> WaitAsync(CancellationToken token = {});
   void Release();
   // From now on WaitAsync fails with DisposedError. Those who wait are cancelled; Release stays allowed.
@@ -23,7 +24,11 @@ class AsyncSemaphore : public Shared {
  private:
   int _free;
   bool _disposed = false;
-  std::deque<TaskCompletionSource<>> _waiting;
+  struct Place {
+    TaskCompletionSource<> source;
+    Subscription cancellation;
+  };
+  std::deque<Place> _waiting;
 };
 
 }  // namespace engine

@@ -5,6 +5,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <functional>
+#include <string>
 #include <type_traits>
 #include <utility>
 
@@ -36,6 +37,8 @@ class Shared {
 
   // False from the moment when references to it read as none.
   bool IsAlive() const noexcept { return !_ended; }
+  // By which the log tells where an error came from; empty for what has no name.
+  virtual std::string LogName() const { return {}; }
 
   // The machinery of Ptr and Ref.
   void Retain() const noexcept { _owners.fetch_add(1, std::memory_order_relaxed); }

@@ -77,7 +77,7 @@ void TaskState::operator delete(void* memory, size_t size) noexcept { FreeList::
 TaskState::~TaskState() {
   if (_status == TaskStatus::Faulted && !_observed) {
     try {
-      LogException(_error);
+      LogException(_error, 0, _failedIn ? *_failedIn : std::string());
     } catch (...) {  // a log that can't be written must not end the program
     }
   }
@@ -139,13 +139,18 @@ void TaskBase::OnDone(std::function<void()> function) const {
 PromiseBase::PromiseBase(Ptr<TaskState> state, const Shared* self) : _state(std::move(state)), _self(self) {
   Scheduler& scheduler = App::Current().Scheduler();
   scheduler.AddCoroutine(*this);
-  _host = scheduler.TakePendingHost();
-  if (_host != nullptr) _host->RoutineBegan(*this);
+  if (RoutineHost* host = scheduler.SetPendingHost(nullptr)) SetHost(host);
 }
 
 PromiseBase::~PromiseBase() {
   App::Current().Scheduler().RemoveCoroutine(*this);
   if (_host != nullptr) _host->RoutineEnded(*this);
+}
+
+void PromiseBase::SetHost(Ptr<RoutineHost> host) {
+  if (_host) _host->RoutineEnded(*this);
+  _host = std::move(host);
+  if (_host) _host->RoutineBegan(*this);
 }
 
 void* PromiseBase::operator new(size_t size) { return FreeList::Take(size); }
@@ -164,15 +169,14 @@ void PromiseBase::DropFrame() noexcept {
 void PromiseBase::End() noexcept {
   Ptr<TaskState> state = _state;
   std::exception_ptr error = std::move(_error);
+  if (error && _self) state->_failedIn = std::make_unique<const std::string>(_self->LogName());
   DropFrame();
   if (state->Claim()) TaskState::Finish(std::move(state), std::move(error));
 }
 
 void PromiseBase::Stop() noexcept {
-  if (!_waiting) {
-    _stopped = true;
-    return;
-  }
+  _stopped = true;
+  if (!_waiting) return;
   Ptr<TaskState> state = _state;
   DropFrame();
   if (state->Claim()) TaskState::Cancel(std::move(state));

@@ -3,7 +3,9 @@
 #include <concepts>
 #include <coroutine>
 #include <functional>
+#include <memory>
 #include <optional>
+#include <string>
 #include <string_view>
 #include <type_traits>
 #include <vector>
@@ -105,6 +107,7 @@ class TaskState : public Shared {
   bool IsLastOwner() const noexcept { return OwnerCount() == (_completing ? 2u : 1u); }
 
  private:
+  friend class PromiseBase;
   static void End(Ptr<TaskState> state) noexcept;
   void Complete() noexcept;
 
@@ -114,6 +117,7 @@ class TaskState : public Shared {
   std::atomic<TaskStatus> _status{TaskStatus::Running};
   bool _observed = false;
   std::exception_ptr _error;
+  std::unique_ptr<const std::string> _failedIn;  // the log's name of the object whose coroutine failed
   WaitList _waiters;
 };
 
@@ -197,6 +201,8 @@ class TaskCompletionSource {
 
   Task<T> GetTask() const { return Task<T>(_state); }
   bool IsCompleted() const { return _state->IsDone(); }
+  // Whether anybody still has the task, when this is the only source of it.
+  bool IsAwaited() const { return _state->OwnerCount() > 1 || !_state->Waiters().IsEmpty(); }
 
   bool TrySetResult(ValueOf<T> value = {}) const {
     if (!_state->Claim()) return false;
@@ -227,7 +233,7 @@ class TaskCompletionSource {
 
 // --- the machinery of coroutines ---
 
-// Keeps track of the routines that it was asked to run, from their begin until their frame goes.
+// Keeps track of the routines that belong to it, until their frame goes.
 class RoutineHost : public Shared {
  public:
   virtual void RoutineBegan(PromiseBase& promise) = 0;
@@ -256,6 +262,8 @@ class PromiseBase {
   void unhandled_exception() noexcept { _error = std::current_exception(); }
 
   bool IsRoutine() const noexcept { return _host != nullptr; }
+  bool IsStopped() const noexcept { return _stopped; }
+  void SetHost(Ptr<RoutineHost> host);
   const Ptr<TaskState>& State() const noexcept { return _state; }
   void Resume();
   // Ends the coroutine where it waits, or at its next wait when it is running. Its task ends as cancelled.

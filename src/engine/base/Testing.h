@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <memory>
+#include <mutex>
 #include <string>
 #include <vector>
 
 #include "engine/base/App.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Task.h"
 
 namespace engine {

@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "engine/base/App.h"
+#include "engine/base/Clock.h"
 
 namespace engine {
 
@@ -47,6 +48,12 @@ void Scheduler::AddCoroutine(PromiseBase& promise) noexcept {
   promise._next = _coroutines;
   if (_coroutines != nullptr) _coroutines->_previous = &promise;
   _coroutines = &promise;
+}
+
+PromiseBase* Scheduler::FindCoroutine(const TaskState& task) const noexcept {
+  PromiseBase* promise = _coroutines;
+  while (promise != nullptr && promise->_state != &task) promise = promise->_next;
+  return promise;
 }
 
 void Scheduler::RemoveCoroutine(PromiseBase& promise) noexcept {

@@ -44,8 +44,8 @@ class Scheduler {
   void RemoveTimed(TimedAwaiter& waiter) noexcept;
 
   // The next coroutine that begins is a routine of this host. It is still pending when none began.
-  void SetPendingHost(RoutineHost* host) noexcept { _pendingHost = host; }
-  RoutineHost* TakePendingHost() noexcept { return std::exchange(_pendingHost, nullptr); }
+  RoutineHost* SetPendingHost(RoutineHost* host) noexcept { return std::exchange(_pendingHost, host); }
+  PromiseBase* FindCoroutine(const TaskState& task) const noexcept;
 
   void AddCoroutine(PromiseBase& promise) noexcept;
   void RemoveCoroutine(PromiseBase& promise) noexcept;

@@ -11,6 +11,7 @@ Workers::~Workers() {
   }
   _changed.notify_all();
   for (std::thread& thread : _threads) thread.join();
+  for (const auto& awaited : _awaited) App::Current().Post([done = awaited->done] { done.TrySetResult(); });
 }
 
 void Workers::Run(std::function<void()> work) {
@@ -19,6 +20,34 @@ void Workers::Run(std::function<void()> work) {
   const size_t most = std::max(2u, std::thread::hardware_concurrency());
   if (_idle < _work.size() && _threads.size() < most) _threads.emplace_back([this] { Loop(); });
   _changed.notify_one();
+}
+
+Task<> Workers::Await(std::function<void()> work) {
+  const TaskCompletionSource<> done;
+  if (_areFramesFixed) {
+    const auto awaited = std::make_shared<Awaited>(App::Current().Time().frame + 1, done);
+    _awaited.push_back(awaited);
+    Run([awaited, work = std::move(work)] {
+      work();
+      awaited->isReady = true;
+      awaited->isReady.notify_one();
+    });
+  } else {
+    Run([done, work = std::move(work)] {
+      work();
+      done.TrySetResult();
+    });
+  }
+  return done.GetTask();
+}
+
+void Workers::FinishDue(int frame) {
+  while (!_awaited.empty() && _awaited.front()->dueFrame <= frame) {
+    const auto awaited = std::move(_awaited.front());
+    _awaited.pop_front();
+    awaited->isReady.wait(false);
+    awaited->done.TrySetResult();
+  }
 }
 
 void Workers::Loop() {

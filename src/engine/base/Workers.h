@@ -13,11 +13,26 @@ namespace engine {
 // Threads for functions over plain data. Ending the application waits for those that were begun or queued.
 class Workers {
  public:
+  // When frames take a fixed time, results arrive in the frame after the one that asked, which waits for them: so a run
+  // repeats exactly, however fast the machine is.
+  explicit Workers(bool areFramesFixed) : _areFramesFixed(areFramesFixed) {}
   ~Workers();
   void Run(std::function<void()> work);
+  // The same, with a task that ends on the main thread.
+  Task<> Await(std::function<void()> work);
+  // The frame has come to the results that are due.
+  void FinishDue(int frame);
 
  private:
+  struct Awaited {
+    int dueFrame;
+    TaskCompletionSource<> done;
+    std::atomic<bool> isReady{false};
+  };
   void Loop();
+
+  const bool _areFramesFixed;
+  std::deque<std::shared_ptr<Awaited>> _awaited;  // with fixed frames, in the order of their begin
   std::mutex _mutex;
   std::condition_variable _changed;
   std::deque<std::function<void()>> _work;
@@ -27,31 +42,34 @@ class Workers {
 };
 
 template <class F>
-struct WorkerFunction : Shared {
-  explicit WorkerFunction(F function) : function(std::move(function)) {}
-  F function;
-};
-
-// Runs a function on a worker thread; the task ends on the main thread. The function must not touch engine objects; it
-// is freed on the main thread, so it may hold references that it doesn't use. It runs to its end, also when the task is
-// stopped.
-template <class F>
-auto RunOnWorker(F function) -> Task<std::invoke_result_t<F&>> {
-  using T = std::invoke_result_t<F&>;
-  TaskCompletionSource<T> done;
-  App::Current().Workers().Run([done, work = New<WorkerFunction<F>>(std::move(function))] {
+struct WorkerCall : Shared {
+  using Result = std::invoke_result_t<F&>;
+  explicit WorkerCall(F function) : function(std::move(function)) {}
+  void Run() noexcept {
     try {
-      if constexpr (std::is_void_v<T>) {
-        work->function();
-        done.TrySetResult();
+      if constexpr (std::is_void_v<Result>) {
+        function();
       } else {
-        done.TrySetResult(work->function());
+        value.emplace(function());
       }
     } catch (...) {
-      done.TrySetError(std::current_exception());
+      error = std::current_exception();
     }
-  });
-  co_return co_await done.GetTask();
+  }
+  F function;
+  std::optional<ValueOf<Result>> value;
+  std::exception_ptr error;
+};
+
+// Runs a function on a worker thread; the task ends on the main thread. The function must not touch engine objects, nor
+// wait for the main thread; it is freed on the main thread, so it may hold references that it doesn't use. It runs to
+// its end, also when the task is stopped.
+template <class F>
+auto RunOnWorker(F function) -> Task<std::invoke_result_t<F&>> {
+  const auto call = New<WorkerCall<F>>(std::move(function));
+  co_await App::Current().Workers().Await([call] { call->Run(); });
+  if (call->error) std::rethrow_exception(call->error);
+  if constexpr (!std::is_void_v<std::invoke_result_t<F&>>) co_return std::move(*call->value);
 }
 
 }  // namespace engine

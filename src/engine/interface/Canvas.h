@@ -5,6 +5,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/base/Event.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Enum.h"
 

@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "engine/base/Event.h"
 #include "engine/interface/PointerEvents.h"
 
 namespace engine {

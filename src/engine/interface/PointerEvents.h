@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/base/Event.h"
 #include "engine/base/Math.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Enum.h"

@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "engine/base/App.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Task.h"
 #include "engine/cameras/Types.h"
 #include "engine/collision/Types.h"

@@ -38,6 +38,7 @@ class Component : public Object {
   // The name, tag and scene of a component are its object's.
   const std::string& Name() const noexcept override;
   void SetName(std::string name) override;
+  std::string LogName() const override;  // such as "Arena/Monster (Game.Walker)"
 
   bool IsEnabled() const noexcept { return _enabled; }
   void SetEnabled(bool enabled);
@@ -56,18 +57,28 @@ class Component : public Object {
   // Runs a task that belongs to this component: a member function or a function with its arguments. It ends without a
   // word, where it waits or at its next wait, when the component is destroyed, its object is switched off, or somebody
   // stops it; its task is then cancelled. An inactive object starts none: the answer is a cancelled task.
+  //
+  // That is so for this one task. Others that it calls and awaits are tasks like any, and go on without it. A step that
+  // should end with the component is a routine too:
+  //
+  //   Task<> Monster::Live() {
+  //     while (true) {
+  //       co_await StartRoutine(&Monster::WalkTo, Goal());  // not co_await WalkTo(Goal())
+  //       co_await Seconds(1);
+  //     }
+  //   }
   template <class F, class... Args>
   auto StartRoutine(F function, Args&&... args) {
     using TaskType = std::invoke_result_t<F, Args...>;
     if (!CanRunRoutines()) return TaskType::Cancelled();
     RoutineStart start(*this);
-    return std::invoke(function, std::forward<Args>(args)...);
+    return start.Began(std::invoke(function, std::forward<Args>(args)...));
   }
   template <class T, class R, class... A, class... Args>
   R StartRoutine(R (T::*method)(A...), Args&&... args) {
     if (!CanRunRoutines()) return R::Cancelled();
     RoutineStart start(*this);
-    return (static_cast<T*>(this)->*method)(std::forward<Args>(args)...);
+    return start.Began((static_cast<T*>(this)->*method)(std::forward<Args>(args)...));
   }
   void StopRoutine(const TaskBase& routine);
   void StopAllRoutines();
@@ -120,6 +131,18 @@ class Component : public Object {
    public:
     explicit RoutineStart(Component& component);
     ~RoutineStart();
+    // What the function gave is the routine, also when it began others before.
+    template <class T>
+    Task<T> Began(Task<T> routine) {
+      Settle(routine);
+      return routine;
+    }
+
+   private:
+    void Settle(const TaskBase& routine);
+    Ptr<Routines> _routines;
+    RoutineHost* _outerHost;
+    uint32_t _outerStart, _stops;
   };
   bool CanRunRoutines() const;
 

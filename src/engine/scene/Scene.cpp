@@ -12,11 +12,11 @@ namespace engine {
 namespace {
 
 template <class F>
-void Guarded(const Object& context, F&& call) {
+void Guarded(const Component& component, F&& call) {
   try {
     call();
   } catch (...) {
-    LogException(std::current_exception(), context.InstanceId());
+    LogException(std::current_exception(), component.InstanceId(), component.LogName());
   }
 }
 
@@ -52,8 +52,12 @@ class HookList {
             if (Component* component = bucket.items[i]) (component->*hook)(args...);
           }
         } catch (...) {
-          LogException(std::current_exception(), bucket.items[i] != nullptr ? bucket.items[i]->InstanceId() : 0);
-          ++i;
+          const Component* component = bucket.items[i++];  // none when it ended itself
+          if (component != nullptr) {
+            LogException(std::current_exception(), component->InstanceId(), component->LogName());
+          } else {
+            LogCallbackError();
+          }
         }
       }
     }
@@ -463,11 +467,19 @@ void Destroy(const Ref<SceneObject>& object, float delay) {
   if (object) SceneWorld::Current().Doom(object, delay, &SceneWorld::Doomed::object);
 }
 
-void Destroy(const Ref<Component>& component, float delay) {
-  if (!component) return;
-  if (component.Get() == &component->Owner().Transform()) {
+namespace {
+
+void CheckIsNoTransform(const Component& component) {
+  if (&component == &component.Owner().Transform()) {
     throw InvalidOperationError("A transform goes only with its object.");
   }
+}
+
+}  // namespace
+
+void Destroy(const Ref<Component>& component, float delay) {
+  if (!component) return;
+  CheckIsNoTransform(*component);
   SceneWorld::Current().Doom(component, delay, &SceneWorld::Doomed::component);
 }
 
@@ -475,7 +487,9 @@ void DestroyNow(const Ref<SceneObject>& object) {
   if (object) SceneWorld::Current().EndObject(*object);
 }
 void DestroyNow(const Ref<Component>& component) {
-  if (component) SceneWorld::Current().EndComponent(*component);
+  if (!component) return;
+  CheckIsNoTransform(*component);
+  SceneWorld::Current().EndComponent(*component);
 }
 
 // --- scenes ---

@@ -2,6 +2,7 @@
 
 #include <span>
 
+#include "engine/base/Event.h"
 #include "engine/base/Task.h"
 #include "engine/scene/SceneObject.h"
 

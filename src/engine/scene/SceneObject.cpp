@@ -31,7 +31,7 @@ Ref<SceneObject> SceneObject::CreateRect(std::string name, engine::Transform* pa
   const Ref<SceneObject> object = CreateAsleep(std::move(name), true);
   SceneWorld::Current().Relink(*object, parent);
   object->_transform->Refit();
-  SceneWorld::Current().Settle(*object);
+  if (object) SceneWorld::Current().Settle(*object);  // the parent's hooks may have ended it
   return object;
 }
 
@@ -150,6 +150,7 @@ Ref<SceneObject> SceneObject::Instantiate(const SceneObject& original, engine::T
   const Quaternion rotation = original.Transform().Rotation();
   world.Relink(*copy, parent);
   copy->_transform->Refit();
+  if (!result) return result;  // the parent's hooks have ended it
   if (keepWorldPose) copy->_transform->SetPose(position, rotation);
   world.Settle(*copy);
   return result;

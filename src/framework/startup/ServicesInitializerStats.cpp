@@ -1,6 +1,7 @@
 #include "framework/startup/ServicesInitializerStats.h"
 
 #include "engine/base/App.h"
+#include "engine/base/Clock.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {

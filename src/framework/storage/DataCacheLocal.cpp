@@ -7,6 +7,7 @@
 #include "core/async/ZelLog.h"
 #include "core/values/StringExtensions.h"
 #include "engine/base/App.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "engine/system/Preferences.h"
 #include "engine/types/Describe.h"

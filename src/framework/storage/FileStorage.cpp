@@ -4,6 +4,7 @@
 #include <mutex>
 
 #include "core/async/ZelLog.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "engine/base/Waits.h"
 #include "engine/base/Workers.h"

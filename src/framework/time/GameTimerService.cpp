@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "engine/base/App.h"
+#include "engine/base/Clock.h"
 #include "engine/types/Describe.h"
 #include "framework/time/SessionEvents.h"
 

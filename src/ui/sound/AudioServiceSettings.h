@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 
+#include "engine/base/Event.h"
 #include "engine/content/AssetLoader.h"
 #include "engine/motion/AnimationCurve.h"
 #include "engine/sound/AudioClip.h"

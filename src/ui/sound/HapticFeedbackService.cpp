@@ -2,6 +2,7 @@
 
 #include "core/services/ConfigGetter.h"
 #include "engine/base/App.h"
+#include "engine/base/Clock.h"
 #include "engine/system/Device.h"
 #include "engine/types/Describe.h"
 
