@@ -3,6 +3,7 @@
 #include "assets/pools/PoolServiceConfig.h"
 #include "core/async/TasksExtensions.h"
 #include "engine/base/App.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "engine/base/LogConsole.h"
 #include "engine/base/Waits.h"

@@ -175,6 +175,40 @@ TEST(TaskTest, SemaphoreServesInOrderAndCanCloseUnderWaiters) {
   EXPECT_THROW(test.Await(semaphore->WaitAsync()), DisposedError);
 }
 
+TEST(TaskTest, WhoStopsWaitingForASemaphoreLeavesTheQueue) {
+  TestApp test;
+  const auto semaphore = New<AsyncSemaphore>(1);
+  const CancellationTokenSource source;
+  EXPECT_TRUE(semaphore->WaitAsync().IsCompleted());
+  auto dropped = semaphore->WaitAsync(source.Token());
+  bool called = false;
+  semaphore->WaitAsync().OnDone([&] { called = true; });
+  dropped = {};
+  semaphore->Release();
+  EXPECT_TRUE(called);
+  semaphore->Release();
+  EXPECT_EQ(semaphore->Free(), 1);
+}
+
+TEST(TaskTest, WithFixedFramesWorkersAnswerInTheNextOne) {
+  TestApp test;
+  Names log;
+  const auto ask = [](int milliseconds, Names* log) -> Task<> {
+    const int frame = Time().frame;
+    const int answer = co_await RunOnWorker([milliseconds] {
+      std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+      return milliseconds;
+    });
+    log->push_back(std::to_string(answer) + " after " + std::to_string(Time().frame - frame));
+  };
+  ask(20, &log).Forget();
+  ask(0, &log).Forget();
+  std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  EXPECT_TRUE(log.empty());
+  test.Frames();
+  EXPECT_EQ(log, (Names{"20 after 1", "0 after 1"}));
+}
+
 TEST(TaskTest, EndingTheApplicationDropsWhatWaits) {
   Names log;
   auto service = New<Service>(&log);

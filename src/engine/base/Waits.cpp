@@ -27,9 +27,7 @@ void Scheduler::AddTimed(TimedAwaiter& waiter) {
 
 void Scheduler::RemoveTimed(TimedAwaiter& waiter) noexcept { TimedLike(waiter).Remove(waiter); }
 
-// Who begins to wait meanwhile waits for the next frame, whatever the time.
-void Scheduler::WakeDue(TimedWaits& waits, double now) {
-  const uint64_t last = _sequence;
+void Scheduler::WakeDue(TimedWaits& waits, double now, uint64_t last) {
   while (TimedAwaiter* waiter = waits.First()) {
     if (waiter->_due > now || waiter->_sequence > last) return;
     waits.Remove(*waiter);
@@ -37,11 +35,14 @@ void Scheduler::WakeDue(TimedWaits& waits, double now) {
   }
 }
 
+// Who begins to wait meanwhile waits for the next frame, whatever the time.
 void Scheduler::WakeFrame() {
-  _thisFrame.WakeAll();
   App& app = App::Current();
-  WakeDue(_game, app.Time().time);
-  WakeDue(_real, app.Clock().RealTime());
+  const uint64_t last = _sequence;
+  const double time = app.Time().time, realTime = app.Clock().RealTime();
+  _thisFrame.WakeAll();
+  WakeDue(_game, time, last);
+  WakeDue(_real, realTime, last);
 }
 
 void Scheduler::AddCoroutine(PromiseBase& promise) noexcept {

@@ -55,7 +55,7 @@ class Scheduler {
  private:
   friend class CallbackWaiter;
   TimedWaits& TimedLike(const TimedAwaiter& waiter) noexcept;
-  void WakeDue(TimedWaits& waits, double now);
+  static void WakeDue(TimedWaits& waits, double now, uint64_t last);
 
   WaitList _nextFrame, _thisFrame, _endOfFrame, _fixedStep;
   TimedWaits _game, _real;

@@ -128,6 +128,30 @@ TEST_F(SceneTest, ObjectsCanDestroyThemselvesInEveryHook) {
   EXPECT_TRUE(test.log.empty());
 }
 
+class Refusing : public Component {
+ public:
+  static void Describe(TypeBuilder& type) { type.Class<Refusing>().Base<Component>(); }
+  void OnChildrenChanged() override {
+    while (Transform().ChildCount() > 0) DestroyNow(Ref(&Transform().Child(0).Owner()));
+  }
+};
+
+TEST_F(SceneTest, AParentMayRefuseWhatIsPutUnderIt) {
+  Transform& parent = SceneObject::CreateRect("parent")->Add<Refusing>().Transform();
+  const auto row = SceneObject::CreateRect("row");
+  row->RectTransform()->SetAnchors({0, 0}, {1, 1});
+  EXPECT_FALSE(SceneObject::Instantiate(*row, &parent));
+  EXPECT_FALSE(SceneObject::Instantiate(*row, {1, 2, 3}, {}, &parent));
+  EXPECT_FALSE(SceneObject::CreateRect("new", &parent));
+  EXPECT_FALSE(SceneObject::Create("new", &parent));
+}
+
+TEST_F(SceneTest, ATransformGoesOnlyWithItsObject) {
+  const auto object = SceneObject::Create("x");
+  EXPECT_THROW(Destroy(Ref<Component>(&object->Transform())), InvalidOperationError);
+  EXPECT_THROW(DestroyNow(Ref<Component>(&object->Transform())), InvalidOperationError);
+}
+
 TEST_F(SceneTest, WhatLeavesADyingTreeInTimeLives) {
   Probe& parent = Make("parent");
   const Ref<SceneObject> child(&Make("child", &parent).Owner()), grandchild(&Make("grandchild", &parent).Owner());
@@ -175,6 +199,43 @@ TEST_F(SceneTest, WhatARoutineHoldsMayStopItOnceMore) {
     EXPECT_TRUE(routine.IsCancelled());
     EXPECT_EQ(ends, 1);
   }
+}
+
+TEST_F(SceneTest, ARoutineIsWhatTheFunctionReturned) {
+  Probe& probe = Make("p");
+  Task<> before;
+  const auto routine = probe.StartRoutine([&]() -> Task<> {
+    before = probe.Blink(1000);
+    probe.StartRoutine(&Probe::Blink, 1000).Forget();
+    return probe.Blink(1000);
+  });
+  probe.StopRoutine(routine);
+  EXPECT_TRUE(routine.IsCancelled());
+  probe.Owner().SetActive(false);
+  EXPECT_FALSE(before.IsCompleted());
+  TakeCalls();
+  test.Frames();
+  EXPECT_EQ(TakeCalls(), (Names{"p blink"}));
+}
+
+TEST_F(SceneTest, AnEndingComponentStartsNoRoutine) {
+  Probe& probe = Make("p");
+  Task<> late;
+  probe.then = [&](const std::string& what) {
+    if (what == "destroy") late = probe.StartRoutine(&Probe::Blink, 5);
+  };
+  DestroyNow(Ref<Component>(&probe));
+  EXPECT_TRUE(late.IsCancelled());
+}
+
+TEST_F(SceneTest, TheLogTellsWhichCoroutineOfWhichObjectFailed) {
+  Probe& probe = SceneObject::Create("Bat", &SceneObject::Create("Cave")->Transform())->Add<Probe>();
+  probe.CountUntil([](int count) { return count > 1 ? throw InvalidOperationError("Lost count.") : false; }).Forget();
+  test.Frames(3);
+  ASSERT_EQ(test.log.size(), 1u);
+  EXPECT_NE(test.log[0].stackTrace.find("Probe::CountUntil"), std::string::npos) << test.log[0].stackTrace;
+  EXPECT_TRUE(test.log[0].stackTrace.ends_with("\n  in Cave/Bat (" + probe.Type().FullName() + ")"));
+  test.log.clear();
 }
 
 TEST_F(SceneTest, RoutinesCanBeStoppedByWhatTheyWaitFor) {
