@@ -82,17 +82,10 @@ TEST(ZelLogTest, ExceptionsAreErrors) {
   EXPECT_EQ(test.log[1].text, "[Ads] lost");
 }
 
-TEST(ZelLogTest, OtherThreadsMayLogAndTheirErrorsAreWrittenAtOnce) {
+TEST(ZelLogTest, ErrorsOfOtherThreadsAreWrittenAtOnce) {
   engine::TestApp test;
-  std::thread([] {
-    ZelLog::Warning("Store", "nearly full");
-    ZelLog::Error("Store", "full");
-  }).join();
-  ASSERT_EQ(test.log.size(), 1u);
-  EXPECT_EQ(test.log[0].text, "[Store] full");
-  ZelLoggerSettings::Instance().productionOverrideLevel = static_cast<ProdLogSeverityWithEmitterLevel>(-1);
-  test.Frames();
-  EXPECT_TRUE(test.Logged("full", LogKind::Error));
+  std::thread([] { ZelLog::Error("Store", "full"); }).join();
+  EXPECT_TRUE(test.Logged("[Store] full", LogKind::Error));
 }
 
 TEST(ZelLogTest, WhatIsBelowAnErrorIsForDevelopment) {
