@@ -102,7 +102,7 @@ Bounds BoundsOfCube(const Matrix4& pose) {
 }
 
 std::vector<Ref<Collider>> CollidersIn(const Bounds& box, LayerMask layers) {
-  std::vector<Ref<Collider>> found(256);
+  std::vector<Ref<Collider>> found(4096);
   size_t count = 0;
   while ((count = CollisionWorld::Current().OverlapBox(box.center, box.extents, {}, found, layers)) == found.size()) {
     found.resize(found.size() * 2);

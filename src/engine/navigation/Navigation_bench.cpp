@@ -112,5 +112,17 @@ void Build200Metres(benchmark::State& state) {
 }
 BENCHMARK(Build200Metres)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);
 
+// What a build costs the main thread where 3000 things stand and no tile has changed.
+void BuildWithoutChanges(benchmark::State& state) {
+  Level level;
+  Random random(2);
+  for (int i = 0; i < 3000; ++i) Level::Put({random.Range(0.0f, 200.0f), 1, random.Range(0.0f, 200.0f)}, {1, 1, 1});
+  for (const Task<> build = level.surface->Build(4); !build.IsCompleted(); level.test.Frames()) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  for (auto _ : state) level.surface->Build().Forget();
+}
+BENCHMARK(BuildWithoutChanges)->Unit(benchmark::kMicrosecond);
+
 }  // namespace
 }  // namespace engine
