@@ -1,12 +1,18 @@
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "engine/base/Testing.h"
 #include "engine/cameras/CameraBrain.h"
 #include "engine/cameras/CameraImpulse.h"
 #include "engine/cameras/TargetGroup.h"
+#include "engine/cameras/Types.h"
 #include "engine/cameras/VirtualCamera.h"
+#include "engine/content/Content.h"
 #include "engine/motion/FeedbackPlayer.h"
+#include "engine/motion/Types.h"
 #include "engine/picture/Camera.h"
+#include "engine/picture/Types.h"
 #include "engine/scene/SceneObject.h"
 
 namespace engine {
@@ -144,6 +150,29 @@ TEST_F(CamerasTest, ImpulsesAndNoiseShakeItAndPass) {
   eye.SetNoiseAmplitude(0);
   test.Frames();
   EXPECT_LT(Angle(brain.Transform().Rotation(), steady), 0.1f);
+}
+
+TEST_F(CamerasTest, CamerasAreAuthored) {
+  RegisterPictureTypes();
+  RegisterMotionTypes();
+  RegisterVirtualCameraTypes();
+  const auto folder = std::filesystem::temp_directory_path() / ("cameras" + std::to_string(::getpid()));
+  std::filesystem::create_directories(folder);
+  std::ofstream(folder / "Rig.template.json") << R"({"name": "Rig", "children": [
+      {"name": "Group", "id": "group", "components": [
+        {"type": "engine.TargetGroup", "targets": [{"target": "#train", "weight": 2, "radius": 3}]}]},
+      {"name": "Train", "id": "train", "transform": {"position": [7, 0, 0]}, "components": [
+        {"type": "engine.FeedbackPlayer", "feedbacks": [{"type": "engine.CameraImpulse", "velocity": [0, 3, 0]}]}]},
+      {"name": "Eye", "components": [
+        {"type": "engine.VirtualCamera", "followTarget": "#group", "distance": 12, "screenPosition": [0.5, 0.6]}]},
+      {"name": "Camera", "components": [{"type": "engine.CameraBrain", "blendTime": 0.5}]}]})";
+  Content::Current().Mount(folder);
+  for (const ContentProblem& problem : Content::Current().Validate()) ADD_FAILURE() << problem.Text();
+  std::filesystem::remove_all(folder);
+  const Ref<SceneObject> rig = Content::Current().Load<Template>("Rig")->Instantiate();
+  test.Frames();
+  EXPECT_EQ(rig->GetInChildren<TargetGroup>()->Transform().Position(), Vector3(7, 0, 0));
+  EXPECT_NEAR(Distance(At(), {7, 0, 0}), 12, 0.2f);
 }
 
 }  // namespace

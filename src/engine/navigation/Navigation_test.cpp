@@ -2,16 +2,20 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
 #include <thread>
 
 #include "engine/base/Random.h"
 #include "engine/base/Testing.h"
 #include "engine/collision/Collider.h"
+#include "engine/collision/Types.h"
+#include "engine/content/Content.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationLink.h"
 #include "engine/navigation/NavigationModifier.h"
 #include "engine/navigation/NavigationObstacle.h"
 #include "engine/navigation/NavigationSurface.h"
+#include "engine/navigation/Types.h"
 #include "engine/picture/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
 
@@ -282,6 +286,18 @@ TEST_F(LinkTest, AScriptCrossesTheLinkWhateverHappensToTheGround) {
   EXPECT_TRUE(Until(5, [&] { return HasArrived(*agent); }));
 }
 
+TEST_F(LinkTest, SwitchedOffInTheMiddleOfAJumpItGoesOnFromTheNearestGround) {
+  agent->SetCrossesLinks(false);
+  ASSERT_TRUE(Until(5, [&] { return agent->CurrentLink().has_value(); }));
+  agent->Transform().SetPosition({0, 5, 8.5f});
+  agent->SetEnabled(false);
+  EXPECT_FALSE(agent->CurrentLink() || agent->IsOnGround());
+  agent->SetEnabled(true);
+  EXPECT_TRUE(agent->IsOnGround());
+  agent->SetDestination({0, 0, 16});
+  EXPECT_TRUE(Until(5, [&] { return HasArrived(*agent); }));
+}
+
 TEST_F(LinkTest, TheSurfaceGoesWhileAnAgentIsOnALink) {
   agent->SetCrossesLinks(false);
   ASSERT_TRUE(Until(5, [&] { return agent->CurrentLink().has_value(); }));
@@ -434,6 +450,34 @@ TEST_F(NavigationTest, ObstaclesPushWhileTheyMoveAndCutWhereTheyRest) {
   test.Frames(2);
   Build();
   EXPECT_TRUE(NearestGround({10, 0, 0}, 1));
+}
+
+TEST_F(NavigationTest, LevelsAreAuthored) {
+  RegisterCollisionTypes();
+  RegisterNavigationTypes();
+  const auto folder = std::filesystem::temp_directory_path() / ("navigation" + std::to_string(::getpid()));
+  std::filesystem::create_directories(folder);
+  std::ofstream(folder / "Level.template.json") << R"({"name": "Level", "components": [
+      {"type": "engine.NavigationSurface", "agentType": 2, "layers": [0], "geometry": "Colliders",
+       "settings": {"agentRadius": 0.4, "maxSlope": 50}}], "children": [
+      {"name": "Ground", "components": [{"type": "engine.BoxCollider", "size": [20, 1, 20]},
+                                        {"type": "engine.NavigationModifier", "area": 4}]},
+      {"name": "End", "id": "end", "transform": {"position": [0, 0, 20]}},
+      {"name": "Link", "components": [{"type": "engine.NavigationLink", "endTransform": "#end", "width": 3}]},
+      {"name": "Crate", "transform": {"position": [5, 1, 0]}, "components": [
+        {"type": "engine.NavigationObstacle", "size": [2, 2, 2], "cuts": true}]},
+      {"name": "Walker", "components": [{"type": "engine.NavigationAgent", "agentType": 2, "speed": 5}]}]})";
+  Content::Current().Mount(folder);
+  for (const ContentProblem& problem : Content::Current().Validate()) ADD_FAILURE() << problem.Text();
+  std::filesystem::remove_all(folder);
+  const Ref<SceneObject> level = Content::Current().Load<Template>("Level")->Instantiate();
+  test.Frames();
+  Await(level->Get<NavigationSurface>()->Build());
+  test.Frames();
+  EXPECT_TRUE(level->GetInChildren<NavigationAgent>()->IsOnGround());
+  EXPECT_TRUE(NearestGround({0, 0, 0}, 1, {2, 1 << 4}));
+  EXPECT_FALSE(NearestGround({0, 0, 0}, 1, {2, 1 << 0}));
+  EXPECT_FALSE(NearestGround({5, 0, 0}, 1));
 }
 
 }  // namespace
