@@ -28,6 +28,7 @@
 #include "engine/sound/AudioDevice.h"
 #include "engine/sound/SoundRecorder.h"
 #include "engine/sound/Types.h"
+#include "engine/splines/Types.h"
 #include "engine/system/Application.h"
 #include "engine/system/Device.h"
 #include "engine/system/Files.h"
@@ -171,6 +172,7 @@ void RegisterEngineTypes() {
   RegisterParticleTypes();
   RegisterInterfaceTypes();
   RegisterCollisionTypes();
+  RegisterSplineTypes();
 }
 
 int Launch(int argc, char** argv, const Program& program) {

@@ -1,0 +1,9 @@
+#include "engine/splines/Types.h"
+
+#include "engine/splines/SplineContainer.h"
+
+namespace engine {
+
+void RegisterSplineTypes() { TypeRegistry::Current().Add<SplineContainer, SplineCopies>(); }
+
+}  // namespace engine
