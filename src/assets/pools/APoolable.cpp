@@ -8,7 +8,8 @@ namespace vantor {
 void APoolable::Describe(engine::TypeBuilder& type) {
   type.Class<APoolable>("PoolingSystem.APoolable")
       .Base<engine::Component>()
-      .Field("_assetReference", &APoolable::_assetReference);
+      .Field("_assetReference", &APoolable::_assetReference)
+      .Operation("Release", &APoolable::Release);
 }
 
 void APoolable::Release() {

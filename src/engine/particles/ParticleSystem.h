@@ -57,7 +57,8 @@ class ParticleSystem : public Component, private MotionPart, private Visual {
   Bounds WorldBounds() const;
 
   // When nothing is alive any more, once for each time that it played. Whoever hears it may destroy it or play it
-  // again. Being switched off ends it without a word.
+  // again. Being switched off ends it without a word. A pooled object goes back with
+  // "stopped": {"target": "#", "operation": "Release"}.
   AuthoredEvent<> stopped;
 
   bool playAutomatically = true;  // whenever it is switched on
