@@ -1,3 +1,20 @@
+# rooms(<folder>...)
+#
+# The rooms of a folder in their order: each uses rooms above it and none below. Planned ones may stand here before they
+# are begun.
+function(rooms)
+  file(GLOB present CONFIGURE_DEPENDS RELATIVE ${CMAKE_CURRENT_SOURCE_DIR} */CMakeLists.txt)
+  foreach(folder IN LISTS ARGN)
+    if(${folder}/CMakeLists.txt IN_LIST present)
+      list(REMOVE_ITEM present ${folder}/CMakeLists.txt)
+      add_subdirectory(${folder})
+    endif()
+  endforeach()
+  if(present)
+    message(FATAL_ERROR "${CMAKE_CURRENT_LIST_FILE} doesn't tell the place of ${present}.")
+  endif()
+endfunction()
+
 # room(<name> [USES <rooms or targets>...] [PRIVATE <libraries>...])
 #
 # Makes a static library of all sources in the current folder (sub-folders that are rooms of their own excluded) and,
@@ -27,6 +44,9 @@ function(room name)
   target_include_directories(${name} PUBLIC ${include})
   target_link_libraries(${name} PUBLIC ${ARG_USES} PRIVATE ${ARG_PRIVATE})
   use_standard_headers(${name})
+  if(NOT top STREQUAL "engine")
+    set_property(GLOBAL APPEND PROPERTY GAME_ROOMS ${folder})
+  endif()
 
   if(TESTS AND tests)
     add_executable(${name}_tests ${tests})
@@ -41,4 +61,35 @@ function(room name)
       target_link_libraries(${name}_bench PRIVATE ${name} benchmark::benchmark_main)
     endif()
   endif()
+endfunction()
+
+# program_of_rooms(<target>)
+#
+# Links all rooms above the engine that exist by now, and makes the function RegisterTypes of app/Types.h: it calls
+# RegisterUiViewsTypes of ui/views/Types.h, and so on for each room that has such a header.
+function(program_of_rooms target)
+  get_property(folders GLOBAL PROPERTY GAME_ROOMS)
+  set(includes "")
+  set(calls "")
+  foreach(folder IN LISTS folders)
+    string(REPLACE "/" "_" room ${folder})
+    if(NOT room STREQUAL target)
+      target_link_libraries(${target} PUBLIC ${room})
+      if(EXISTS ${CMAKE_SOURCE_DIR}/src/${folder}/Types.h)
+        set(name "")
+        string(REGEX MATCHALL "[^/_]+" words ${folder})
+        foreach(word IN LISTS words)
+          string(SUBSTRING ${word} 0 1 first)
+          string(SUBSTRING ${word} 1 -1 rest)
+          string(TOUPPER ${first} first)
+          string(APPEND name ${first}${rest})
+        endforeach()
+        string(APPEND includes "#include \"${folder}/Types.h\"\n")
+        string(APPEND calls "  Register${name}Types();\n")
+      endif()
+    endif()
+  endforeach()
+  file(CONFIGURE OUTPUT RegisterTypes.cpp CONTENT
+    "#include \"app/Types.h\"\n\n${includes}\nvoid vantor::RegisterTypes() {\n${calls}}\n")
+  target_sources(${target} PRIVATE ${CMAKE_CURRENT_BINARY_DIR}/RegisterTypes.cpp)
 endfunction()

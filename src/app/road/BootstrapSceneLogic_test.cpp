@@ -22,7 +22,7 @@ class EmptyScenes : public SceneSource {
 TEST(BootstrapSceneLogicTest, GoesOnAtOnceUnlessADebuggerHasToBeAttached) {
   for (const bool waits : {false, true}) {
     TestApp test;
-    RegisterRoadTypes();
+    RegisterAppRoadTypes();
     SceneWorld& world = SceneWorld::Current();
     world.SetSource(New<EmptyScenes>());
     Time().timeScale = 0.5f;

@@ -1,8 +1,7 @@
 #include "app/road/PersistentSceneLogic.h"
 
 #include "app/road/GameLoadingConfig.h"
-#include "core/async/TasksExtensions.h"
-#include "core/async/ZelLog.h"
+#include "core/log/ZelLog.h"
 #include "core/services/ServicesManagerEvents.h"
 #include "engine/base/App.h"
 #include "engine/scene/SceneObject.h"
@@ -34,12 +33,12 @@ void PersistentSceneLogic::Describe(TypeBuilder& type) {
 void PersistentSceneLogic::OnStart() {
   _loadingScreenView = SceneObject::Instantiate(*GameLoadingConfig::Instance()->LoadingScreenViewPrefab(),
                                                 _loadingScreenContainer.Get());
-  HandleBackgroundException(
-      StartRoutine(&PersistentSceneLogic::HandleLoadingViewAnimation, StartRoutine(&PersistentSceneLogic::LoadGame)));
+  StartRoutine(&PersistentSceneLogic::HandleLoadingViewAnimation, StartRoutine(&PersistentSceneLogic::LoadGame))
+      .Forget();
 }
 
 void PersistentSceneLogic::OnDestroy() {
-  if (_loadingScreenView) HandleBackgroundException(_loadingScreenView->Close(false));
+  if (_loadingScreenView) _loadingScreenView->Close(false).Forget();
 }
 
 Task<> PersistentSceneLogic::HandleLoadingViewAnimation(Task<bool> gameLoadingTask) {
@@ -79,7 +78,7 @@ Task<bool> PersistentSceneLogic::LoadGame() {
   } catch (...) {
     ZelLog::Exception(std::current_exception());
   }
-  HandleBackgroundException(StartRoutine(&PersistentSceneLogic::OnInitializationFailed));
+  StartRoutine(&PersistentSceneLogic::OnInitializationFailed).Forget();
   co_return false;
 }
 

@@ -6,7 +6,7 @@
 
 namespace vantor {
 
-void RegisterRoadTypes() {
+void RegisterAppRoadTypes() {
   engine::TypeRegistry::Current().Add<GameLoadingConfig, BootstrapSceneLogic, PersistentSceneLogic>();
 }
 

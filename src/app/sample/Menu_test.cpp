@@ -22,7 +22,7 @@ TEST(SampleMenuTest, AnswersAReplay) {
   };
   const auto registerTypes = [] {
     RegisterUiComponentsTypes();
-    RegisterSampleTypes();
+    RegisterAppSampleTypes();
   };
   const std::filesystem::path data =
       std::filesystem::temp_directory_path() / ("sample-menu-test-" + std::to_string(getpid()));

@@ -9,7 +9,7 @@
 
 namespace vantor {
 
-void RegisterSampleTypes() {
+void RegisterAppSampleTypes() {
   engine::TypeRegistry::Current().Add<Backdrop, Framing, Menu, Popup, Springy, TextLinks, Weather, WeatherChanger>();
 }
 

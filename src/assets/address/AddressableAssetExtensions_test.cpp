@@ -28,7 +28,7 @@ class AddressableAssetExtensionsTest : public testing::Test {
     RegisterTextTypes();
     RegisterPictureTypes();
     RegisterMotionTypes();
-    RegisterAddressTypes();
+    RegisterAssetsAddressTypes();
     Content::Current().AddKind(".dot", [](const auto&) { return New<Sprite>(New<Texture>(1, 1)); });
     Content::Current().AddKind(".page", [](const auto&) { return New<Texture>(1, 1); });
     for (const char* name : {"One.dot", "Two.dot", "Page.page"}) test.Put(name, "");

@@ -2,7 +2,6 @@
 
 #include <set>
 
-#include "core/async/TasksExtensions.h"
 #include "engine/base/Waits.h"
 
 namespace vantor {
@@ -21,7 +20,7 @@ Task<> AddressableAssetsPreloader::PreLoadAssetsAsync(std::vector<std::string> a
 }
 
 void AddressableAssetsPreloader::PreLoadAssets(std::vector<std::string> addresses, std::function<void()> callback) {
-  HandleBackgroundException(Bridge(PreLoadAssetsAsync(std::move(addresses)), std::move(callback)));
+  Bridge(PreLoadAssetsAsync(std::move(addresses)), std::move(callback)).Forget();
 }
 
 Task<> AddressableAssetsPreloader::Bridge(Task<> preload, std::function<void()> callback) {

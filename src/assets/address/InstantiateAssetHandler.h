@@ -1,7 +1,6 @@
 #pragma once
 
 #include "assets/address/AssetKey.h"
-#include "core/async/TasksExtensions.h"
 #include "engine/scene/SceneObject.h"
 
 namespace vantor {
@@ -83,7 +82,7 @@ class InstantiateAssetHandler {
 
   template <class T>
   static void Start(engine::Task<engine::Ref<T>> instantiation, Callback<T> callback, bool isRequired) {
-    HandleBackgroundException(Bridge(std::move(instantiation), std::move(callback), isRequired));
+    Bridge(std::move(instantiation), std::move(callback), isRequired).Forget();
   }
   template <class T>
   static engine::Task<> Bridge(engine::Task<engine::Ref<T>> instantiation, Callback<T> callback, bool isRequired) {

@@ -18,7 +18,7 @@ using Texts = std::vector<std::string>;
 class InstantiateAssetTest : public testing::Test {
  protected:
   InstantiateAssetTest() {
-    RegisterAddressTypes();
+    RegisterAssetsAddressTypes();
     test.Put("Box.template.json", R"({"name": "Box", "transform": {"position": [1, 2, 3]}})");
     test.Put("Own.template.json", R"({"name": "Own", "components": [
       {"type": "Zelkor.AssetAddressEssentials.InstanceReleaser"}]})");

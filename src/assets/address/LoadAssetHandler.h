@@ -1,7 +1,6 @@
 #pragma once
 
 #include "assets/address/AssetKey.h"
-#include "core/async/TasksExtensions.h"
 #include "engine/content/AssetLoader.h"
 
 namespace vantor {
@@ -25,12 +24,12 @@ class LoadAssetHandler {
   template <class T>
   static void LoadAsset(AssetKey key, engine::Ref<engine::SceneObject> requester,
                         std::function<void(engine::Ptr<T>)> callback) {
-    HandleBackgroundException(Bridge(LoadAssetAsync<T>(std::move(key), requester), requester, std::move(callback)));
+    Bridge(LoadAssetAsync<T>(std::move(key), requester), requester, std::move(callback)).Forget();
   }
   template <class T>
   static void LoadPrefab(AssetKey key, engine::Ref<engine::SceneObject> requester,
                          std::function<void(engine::Ref<T>)> callback) {
-    HandleBackgroundException(Bridge(LoadPrefabAsync<T>(std::move(key), requester), requester, std::move(callback)));
+    Bridge(LoadPrefabAsync<T>(std::move(key), requester), requester, std::move(callback)).Forget();
   }
 
   // Empty when the reference names nothing that is there.

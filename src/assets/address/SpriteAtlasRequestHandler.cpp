@@ -1,6 +1,5 @@
 #include "assets/address/SpriteAtlasRequestHandler.h"
 
-#include "core/async/TasksExtensions.h"
 #include "engine/base/App.h"
 #include "engine/content/AssetLoader.h"
 #include "engine/picture/Texture.h"
@@ -27,7 +26,7 @@ void SpriteAtlasRequestHandler::Initialize() {
 }
 
 void SpriteAtlasRequestHandler::OnAtlasRequested(const std::string& assetName, const Callback& callback) {
-  HandleBackgroundException(Answer(assetName, callback));
+  Answer(assetName, callback).Forget();
 }
 
 engine::Task<> SpriteAtlasRequestHandler::Answer(std::string assetName, Callback callback) {

@@ -10,7 +10,7 @@
 
 namespace vantor {
 
-void RegisterAddressTypes() {
+void RegisterAssetsAddressTypes() {
   engine::TypeRegistry::Current().Add<AtlasedSpriteLibrary, InstanceReleaser, RequesterReleaser>();
   using Tell = engine::ContentChecks::Tell;
   engine::ContentChecks::Current().Add<AtlasedSpriteReferenceEntry>(

@@ -1,7 +1,6 @@
 #include "assets/pools/ObjectPoolingManager.h"
 
 #include "assets/pools/PoolServiceConfig.h"
-#include "core/async/TasksExtensions.h"
 #include "engine/base/App.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
@@ -57,7 +56,7 @@ Task<> ObjectPoolingManager::InitializePools() {
   co_await engine::WhenAll(std::move(loads));
   if (!IsAlive()) co_return;
   for (const PoolConfig& pool : config->PoolConfigs) {
-    if (pool.preWarm && pool.size >= 1) HandleBackgroundException(Prewarm(pool.prefab, pool.size));
+    if (pool.preWarm && pool.size >= 1) Prewarm(pool.prefab, pool.size).Forget();
   }
 }
 

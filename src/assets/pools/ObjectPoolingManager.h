@@ -5,7 +5,7 @@
 #include "assets/pools/APoolable.h"
 #include "assets/pools/AsyncObjectPool.h"
 #include "engine/content/AssetLoader.h"
-#include "framework/events/Managers.h"
+#include "framework/managers/Managers.h"
 
 namespace vantor {
 

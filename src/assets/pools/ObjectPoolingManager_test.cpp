@@ -57,7 +57,7 @@ constexpr Vector3 kPlace{5, 0, 0};
 class PoolsTest : public testing::Test {
  protected:
   PoolsTest() {
-    RegisterPoolsTypes();
+    RegisterAssetsPoolsTypes();
     TypeRegistry::Current().Add<Bolt, Spin, Archer>();
     test.Put("Bolt.template.json", R"({"name": "Bolt", "components": [{"type": "Test.Bolt"}], "children": [
       {"name": "Head", "components": [{"type": "Test.Spin"}]}]})");

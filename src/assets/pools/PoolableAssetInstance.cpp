@@ -1,7 +1,7 @@
 #include "assets/pools/PoolableAssetInstance.h"
 
 #include "assets/pools/APoolable.h"
-#include "core/helpers/TransformHelper.h"
+#include "core/objects/TransformHelper.h"
 
 namespace vantor {
 

@@ -5,6 +5,6 @@
 
 namespace vantor {
 
-void RegisterPoolsTypes() { engine::TypeRegistry::Current().Add<APoolable, ObjectPoolingManager, PoolServiceConfig>(); }
+void RegisterAssetsPoolsTypes() { engine::TypeRegistry::Current().Add<APoolable, ObjectPoolingManager, PoolServiceConfig>(); }
 
 }  // namespace vantor

@@ -1,6 +1,6 @@
 #include "core/async/DebouncedProcessor.h"
 
-#include "core/async/ZelLog.h"
+#include "core/log/ZelLog.h"
 #include "engine/base/App.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Waits.h"

@@ -8,10 +8,6 @@
 
 namespace vantor {
 
-struct Debounced_processorVersion {
-  static constexpr const char* Version = "1.1.9-preview-safe-cancel-to-extensions.1";
-};
-
 // Runs an action once for a burst of requests: when no request came for the time of the window, or at the first request
 // that comes when the burst is older than the maximum delay. The action never runs twice at the same time. Pending
 // requests end with this object.

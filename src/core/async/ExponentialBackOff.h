@@ -11,10 +11,6 @@
 
 namespace vantor {
 
-struct Exponential_backoffVersion {
-  static constexpr const char* Version = "4.3.0-preview-cancellation-token.2";
-};
-
 // How one attempt ended.
 ENGINE_ENUM(AsyncResult, SUCCEEDED, FAILED_RETRYABLE, FAILED_DEFINITE);
 

@@ -8,10 +8,6 @@
 
 namespace vantor {
 
-struct Main_thread_executorVersion {
-  static constexpr const char* Version = "3.1.1";
-};
-
 // Actions that wait for the next drain, from any thread. Those added during a drain wait for the one after it.
 template <class... Args>
 class ActionsExecutor {

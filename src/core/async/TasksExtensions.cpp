@@ -8,7 +8,6 @@ namespace vantor {
 
 using engine::CancellationToken;
 using engine::Task;
-using engine::TaskBase;
 
 namespace {
 
@@ -20,22 +19,11 @@ std::function<bool()> Not(std::function<bool()> condition) {
 
 }  // namespace
 
-void HandleBackgroundException(const TaskBase& task, std::function<void(const TaskBase&)> onError) {
-  task.OnDone([task, onError = std::move(onError)] {
-    if (task.IsFaulted()) onError ? onError(task) : LogTaskException(task);
-  });
+void LogTaskException(const std::exception_ptr& error) {
+  error ? engine::LogException(error) : engine::LogException(engine::Error(kUnknown));
 }
-
-void LogTaskException(const TaskBase& task) {
-  if (task) {
-    engine::LogException(task.Error());
-  } else {
-    engine::LogException(engine::Error(kUnknown));
-  }
-}
-
-void LogTaskExceptionAsError(const TaskBase& task) {
-  engine::LogError(task ? GetParsedExceptionWithLinks(task.Error()) : kUnknown);
+void LogTaskExceptionAsError(const std::exception_ptr& error) {
+  engine::LogError(error ? GetParsedExceptionWithLinks(error) : kUnknown);
 }
 
 std::string GetParsedExceptionWithLinks(const std::exception_ptr& error) {

@@ -10,17 +10,13 @@
 
 namespace vantor {
 
-struct ExtensionsVersion {
-  static constexpr const char* Version = "4.4.0-preview-scroll-rect.8";
-};
-
 ENGINE_ENUM(RESPONSE_TYPE, TIMED_OUT, CANCELLED, SUCCEED);
 
-// For every task that nobody awaits: its failure goes to the handler, or to the log console.
-void HandleBackgroundException(const engine::TaskBase& task,
-                               std::function<void(const engine::TaskBase&)> onError = nullptr);
-void LogTaskException(const engine::TaskBase& task);
-void LogTaskExceptionAsError(const engine::TaskBase& task);
+// For background work that others watch too, so that the log console wouldn't hear of a failure by itself:
+//
+//   hiding.Forget(LogTaskException);
+void LogTaskException(const std::exception_ptr& error);
+void LogTaskExceptionAsError(const std::exception_ptr& error);
 // The full text, with lines that end in " in FILE:LINE" as links of the log console.
 std::string GetParsedExceptionWithLinks(const std::exception_ptr& error);
 

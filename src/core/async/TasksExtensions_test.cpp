@@ -20,11 +20,10 @@ TEST(TasksExtensionsTest, FailuresOfBackgroundWorkAreToldOnce) {
   engine::TestApp test;
   std::string told;
   engine::CancellationTokenSource source;
-  HandleBackgroundException(FailAfter(0.1, "first"));
-  HandleBackgroundException(engine::WhenAll({FailAfter(0, "one"), FailAfter(0, "two")}));
-  HandleBackgroundException(FailAfter(0.1, "second"),
-                            [&](const auto& task) { told += engine::MessageOf(task.Error()); });
-  HandleBackgroundException(engine::Delay(1, source.Token()));
+  FailAfter(0.1, "first").Forget();
+  engine::WhenAll({FailAfter(0, "one"), FailAfter(0, "two")}).Forget(LogTaskException);
+  FailAfter(0.1, "second").Forget([&](const auto& error) { told += engine::MessageOf(error); });
+  engine::Delay(1, source.Token()).Forget(LogTaskException);
   test.Seconds(0.2);
   source.Cancel();
   test.Frames();

@@ -1,10 +1,10 @@
 #include "core/async/Types.h"
 
 #include "core/async/MainThreadExecutor.h"
-#include "core/async/ZelLogger.h"
+#include "engine/types/Type.h"
 
 namespace vantor {
 
-void RegisterAsyncTypes() { engine::TypeRegistry::Current().Add<ZelLogger, ZelLoggerSettings, MainThreadExecutor>(); }
+void RegisterCoreAsyncTypes() { engine::TypeRegistry::Current().Add<MainThreadExecutor>(); }
 
 }  // namespace vantor

@@ -2,7 +2,6 @@
 
 namespace vantor {
 
-// Lists the classes of this room that data names.
-void RegisterAsyncTypes();
+void RegisterCoreAsyncTypes();
 
 }  // namespace vantor

@@ -297,10 +297,6 @@ class JSONObject : public JSONNode {
   JSONMember At(int index) const;
 };
 
-struct ZeljsonVersion {
-  static constexpr const char* Version = "1.2.0";
-};
-
 struct JSON {
   static JSONNode Parse(std::string_view text) { return JSONNode::Parse(text); }
 };

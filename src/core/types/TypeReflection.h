@@ -11,10 +11,6 @@ class DataAsset;
 
 namespace vantor {
 
-struct ReflectionVersion {
-  static constexpr const char* Version = "2.1.2";
-};
-
 // The classes of the program by what they implement or derive from. Registries of plug-ins are filled this way:
 //
 //   for (const auto& controller : GetInstances<IPromptController>()) controller->Initialize();

@@ -44,6 +44,29 @@ TEST(EnumArrayTest, TakesStoredSlotsAsTheyAre) {
   EXPECT_EQ(engine::ToJson(longer), R"({"_data":["","","","d"]})");
 }
 
+TEST(EnumArrayTest, OfADerivedTypeIsReadAsOneOfTheBase) {
+  struct Part {
+    int weight = 0;
+  };
+  struct Paint {
+    int thickness = 1;
+  };
+  struct PaintedPart : Paint, Part {};
+  EnumArray<PaintedPart, Layer> parts;
+  parts[Layer::Wheels].weight = 4;
+  const IReadOnlyEnumArray<Part, Layer> read = parts;
+  EXPECT_EQ(&read[Layer::Wheels], &parts[Layer::Wheels]);
+  int weight = 0;
+  for (const auto& [key, part] : read.Pairs()) weight += part.weight * static_cast<int>(key);
+  EXPECT_EQ(weight, 4);
+
+  EnumArray<std::shared_ptr<PaintedPart>, Layer> shared;
+  shared[Layer::Glass] = std::make_shared<PaintedPart>();
+  const IReadOnlyEnumArray<std::shared_ptr<Part>, Layer> readShared = shared;
+  EXPECT_EQ(readShared[Layer::Glass], shared[Layer::Glass]);
+  EXPECT_EQ(readShared[Layer::Body], nullptr);
+}
+
 TEST(EnumParserTest, ReadsNamesAndNumbers) {
   for (const char* text : {"Wheels", "wheels", " WHEELS", "1"})
     EXPECT_EQ(EnumParser<Layer>::TryParse(text), Layer::Wheels);

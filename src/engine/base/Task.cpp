@@ -136,6 +136,12 @@ void TaskBase::OnDone(std::function<void()> function) const {
   }
 }
 
+void TaskBase::Forget(std::function<void(const std::exception_ptr&)> onError) const {
+  OnDone([state = _state, onError = std::move(onError)] {
+    if (state->Status() == TaskStatus::Faulted) onError(state->Error());
+  });
+}
+
 PromiseBase::PromiseBase(Ptr<TaskState> state, const Shared* self) : _state(std::move(state)), _self(self) {
   Scheduler& scheduler = App::Current().Scheduler();
   scheduler.AddCoroutine(*this);

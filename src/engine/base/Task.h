@@ -147,6 +147,9 @@ class TaskBase {
   std::exception_ptr Error() const;
   // Calls the function when the task has ended, at once when it already has. It counts as having seen the error.
   void OnDone(std::function<void()> function) const;
+  // Says that nobody waits for this task. Its failure is still logged, or goes to the handler.
+  void Forget() const noexcept {}
+  void Forget(std::function<void(const std::exception_ptr&)> onError) const;
   const Ptr<TaskState>& State() const noexcept { return _state; }
 
   friend bool operator==(const TaskBase& a, const TaskBase& b) noexcept { return a._state == b._state; }
@@ -189,8 +192,6 @@ class [[nodiscard]] Task : public TaskBase {
     _state->ThrowIfFailed();
     return *static_cast<TaskResult<T>*>(_state.Get())->value;
   }
-  // Says that nobody waits for this task. Its failure is still logged.
-  void Forget() const noexcept {}
 };
 
 // Ends a task by hand. The first result wins; any thread may give it.

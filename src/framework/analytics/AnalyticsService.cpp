@@ -2,8 +2,7 @@
 
 #include <filesystem>
 
-#include "core/async/TasksExtensions.h"
-#include "core/async/ZelLog.h"
+#include "core/log/ZelLog.h"
 #include "core/services/ServicesManagerEvents.h"
 #include "engine/base/App.h"
 #include "engine/base/Uuid.h"
@@ -76,22 +75,21 @@ void AnalyticsService::OnSessionStart(const std::string& reason) {
 // --- sending ---
 
 void AnalyticsService::SendEvent(std::string eventName, float value, const AnalyticsContext& context) {
-  HandleBackgroundException(_userEventsController->Send(New<UserEvent>(std::move(eventName), value, context)));
+  _userEventsController->Send(New<UserEvent>(std::move(eventName), value, context)).Forget();
 }
 void AnalyticsService::SendIapEvent(IapRevenue purchase, const AnalyticsContext& context) {
-  HandleBackgroundException(_iapRevenueEventsController->Send(New<IapRevenueEvent>(std::move(purchase), context)));
+  _iapRevenueEventsController->Send(New<IapRevenueEvent>(std::move(purchase), context)).Forget();
 }
 void AnalyticsService::SendAdEvent(std::string eventName, AdRevenue ad, const AnalyticsContext& context) {
-  HandleBackgroundException(
-      _adRevenueEventsController->Send(New<AdRevenueEvent>(std::move(eventName), std::move(ad), context)));
+  _adRevenueEventsController->Send(New<AdRevenueEvent>(std::move(eventName), std::move(ad), context)).Forget();
 }
 void AnalyticsService::SendConversionEvent(std::string adjustEventToken, std::string eventName,
                                            const AnalyticsContext& context) {
-  HandleBackgroundException(_conversionEventsController->Send(
-      New<ConversionEvent>(std::move(adjustEventToken), std::move(eventName), context)));
+  _conversionEventsController->Send(New<ConversionEvent>(std::move(adjustEventToken), std::move(eventName), context))
+      .Forget();
 }
 void AnalyticsService::SetUserProperty(std::string propertyName, ParameterValue propertyValue) {
-  HandleBackgroundException(_userPropertiesController->Send(std::move(propertyName), std::move(propertyValue)));
+  _userPropertiesController->Send(std::move(propertyName), std::move(propertyValue)).Forget();
 }
 
 const engine::Ptr<UserProperties>& AnalyticsService::UserProperties() const {

@@ -19,10 +19,6 @@ class EventsController;
 class UserEventsController;
 class UserPropertiesController;
 
-struct AnalyticsCenterVersion {
-  static constexpr const char* Version = "7.7.0-preview-expose-user-properties.2";
-};
-
 // The one way to analytics. What is sent here waits until all services have started, gets the context that other
 // services add, and goes to the providers: at once, or when the focus has returned. Until then it is stored, so that it
 // outlives the program. A user event from before the end of the start-up also leaves early, as a marked copy.

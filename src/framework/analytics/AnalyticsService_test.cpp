@@ -65,10 +65,10 @@ class Recorder : public engine::Shared, public IService {
 class Program {
  public:
   explicit Program(const std::filesystem::path& folder) {
-    RegisterStartupTypes();
-    RegisterStorageTypes();
-    RegisterTimeTypes();
-    RegisterAnalyticsTypes();
+    RegisterFrameworkStartupTypes();
+    RegisterFrameworkStorageTypes();
+    RegisterFrameworkTimeTypes();
+    RegisterFrameworkAnalyticsTypes();
     engine::TypeRegistry::Current().Add<Recorder>();
     engine::Application::Current().SetDataFolder(folder / "data");
     std::filesystem::create_directories(folder / "ZelkorServices/Core");

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/async/ZelLog.h"
+#include "core/log/ZelLog.h"
 #include "core/services/ServicesManager.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/analytics/AnalyticsService.h"

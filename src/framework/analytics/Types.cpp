@@ -5,6 +5,6 @@
 
 namespace vantor {
 
-void RegisterAnalyticsTypes() { engine::TypeRegistry::Current().Add<AnalyticsService>(); }
+void RegisterFrameworkAnalyticsTypes() { engine::TypeRegistry::Current().Add<AnalyticsService>(); }
 
 }  // namespace vantor

@@ -1,6 +1,5 @@
 #include "framework/analytics/UserPropertiesController.h"
 
-#include "core/async/TasksExtensions.h"
 #include "framework/analytics/StringHarmonization.h"
 
 namespace vantor {
@@ -10,7 +9,7 @@ using engine::Task;
 void UserPropertiesController::Start() {
   _userProperties = _dataCache->GetObject<UserProperties>(_dataCacheKey);
   if (!_userProperties) _userProperties = engine::New<UserProperties>();
-  HandleBackgroundException(TriggerUserPropertyOnceWhenReady());
+  TriggerUserPropertyOnceWhenReady().Forget();
 }
 
 Task<> UserPropertiesController::Send(std::string key, ParameterValue value) {

@@ -2,8 +2,8 @@
 
 #include <typeinfo>
 
+#include "core/log/CustomLogger.h"
 #include "engine/base/Event.h"
-#include "framework/events/CustomLogger.h"
 
 namespace vantor {
 

@@ -6,8 +6,6 @@
 #include "engine/types/Describe.h"
 #include "framework/events/ApplicationEvents.h"
 #include "framework/events/EventSubscriptions.h"
-#include "framework/events/Managers.h"
-#include "framework/events/Tokens.h"
 
 namespace vantor {
 
@@ -101,53 +99,6 @@ TEST_F(EventDispatcherTest, SubscriptionsEndTogether) {
   bus->Raise<Shot>();
   subscriptions.Subscribe(a.Get(), &Gunner::OnShot);
   EXPECT_TRUE(subscriptions.IsEmpty());
-}
-
-TEST(TokensTest, StateIsOnWhileATokenLives) {
-  std::vector<bool> states;
-  TokenFactory factory([&](bool on) { states.push_back(on); });
-  const auto a = factory.RequestToken(), b = factory.RequestToken();
-  a->Dispose();
-  EXPECT_TRUE(factory.IsStateActive());
-  b->Dispose();
-  b->Dispose();
-  EXPECT_EQ(states, (std::vector{true, false}));
-
-  enum Flags { One = 1, Two = 2 };
-  std::vector<int> changes;
-  FlagsTokenFactory<Flags> flags([&](const auto& change) {
-    changes.insert(changes.end(), {change.currentFlags, change.addedFlags, change.removedFlags});
-  });
-  const auto one = flags.RequestToken(One);
-  TokenContainer container({one, flags.RequestToken(Two)});
-  EXPECT_TRUE(flags.HasFlags(Flags(One | Two)));
-  container.Dispose();
-  EXPECT_TRUE(container.IsEmpty());
-  EXPECT_EQ(changes, (std::vector<int>{1, 1, 0, 3, 2, 0, 2, 0, 1, 0, 0, 2}));
-}
-
-class PoolManager : public AManager {
- public:
-  static void Describe(TypeBuilder& type) { type.Class<PoolManager>().Base<AManager>(); }
-};
-
-TEST(ManagersTest, AreFoundInTheActiveSceneWhileEnabled) {
-  TestApp test;
-  const auto locator = Serve<ManagersLocatorService>(test);
-  CachedManager<PoolManager> cached;
-  EXPECT_FALSE(cached);
-  SceneWorld& world = SceneWorld::Current();
-  PoolManager& manager = SceneObject::Create("manager")->Add<PoolManager>();
-  EXPECT_EQ(locator->Get<PoolManager>(), &manager);
-  EXPECT_TRUE(cached);
-  SceneObject::Create("second")->Add<PoolManager>();
-  EXPECT_TRUE(test.Logged("Manager of type PoolManager already registered in scene ", LogKind::Error));
-  const auto first = world.Active(), other = world.Make("other");
-  world.SetActive(other);
-  EXPECT_FALSE(locator->TryGet<PoolManager>());
-  EXPECT_THROW(locator->Get<PoolManager>(), KeyNotFoundError);
-  test.Await(world.Unload(first));
-  EXPECT_FALSE(cached);
 }
 
 TEST(ApplicationEventsTest, ReachTheBus) {

@@ -15,7 +15,7 @@ engine::TaskBase CoroutineRunner::StartCoroutine(const engine::Shared* requester
   if (requester == nullptr || !_runner) return {};
   std::erase_if(_running, [](const Running& running) { return running.routine.IsCompleted(); });
   const engine::TaskBase started = _runner->StartRoutine(routine);
-  HandleBackgroundException(started);
+  started.Forget(LogTaskException);
   _running.push_back({requester, started});
   return started;
 }

@@ -8,10 +8,6 @@
 
 namespace vantor {
 
-struct UtilsToolsVersion {
-  static constexpr const char* Version = "1.1.1";
-};
-
 // Runs routines for objects that are no components, on a scene object of its own that outlasts every switch of scenes.
 // They end with this runner.
 class CoroutineRunner {

@@ -6,10 +6,6 @@
 
 namespace vantor {
 
-struct ScenesVersion {
-  static constexpr const char* Version = "1.1.0-preview-restart-command.3";
-};
-
 ENGINE_ENUM(SCENES_CONTROLLER_TYPE, REGULAR, ADDRESSABLES);
 
 class ScenesServiceSettings : public engine::DataAsset {

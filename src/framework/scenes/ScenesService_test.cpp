@@ -24,9 +24,9 @@ using engine::SceneObject;
 class ScenesServiceTest : public testing::Test {
  protected:
   ScenesServiceTest() : folder(std::filesystem::temp_directory_path() / ("scenes" + std::to_string(::getpid()))) {
-    RegisterAsyncTypes();
-    RegisterStartupTypes();
-    RegisterScenesTypes();
+    RegisterCoreAsyncTypes();
+    RegisterFrameworkStartupTypes();
+    RegisterFrameworkScenesTypes();
     Put("ZelkorServices/Core/ScenesService.asset.json", R"({"type": "Zelkor.Scenes.ScenesServiceSettings"})");
     Put("ZelkorServices/Core/ServicesManager.asset.json",
         R"({"type": "Zelkor.ServicesManagerNS.ServicesInitializerSettings",

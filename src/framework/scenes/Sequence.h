@@ -9,10 +9,6 @@ namespace vantor {
 
 class MainThreadExecutor;
 
-struct SequenceVersion {
-  static constexpr const char* Version = "1.0.0-preview-utils-breakdown.1";
-};
-
 // Steps that run one after another, once or again and again, as a routine of the main-thread executor:
 //
 //   Sequence::Create()->AddFrameDelay(1).AddAction(refresh).Run(0);

@@ -6,7 +6,7 @@
 
 namespace vantor {
 
-void RegisterScenesTypes() {
+void RegisterFrameworkScenesTypes() {
   engine::TypeRegistry::Current().Add<ScenesService, ScenesServiceSettings, ScenesCommands, TimeService>();
 }
 

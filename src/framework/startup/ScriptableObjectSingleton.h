@@ -5,10 +5,6 @@
 
 namespace vantor {
 
-struct ScriptableObjectSingletonVersion {
-  static constexpr const char* Version = "1.0.1-preview-core-brevkit-dependency.1";
-};
-
 class IScriptableSingleton {
  public:
   virtual void OnInit() = 0;

@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "core/async/TasksExtensions.h"
-#include "core/async/ZelLog.h"
+#include "core/log/ZelLog.h"
 #include "core/services/ServicesManagerEvents.h"
 #include "engine/base/App.h"
 #include "engine/base/NumberText.h"
@@ -67,7 +66,7 @@ void ServicesInitializer::OnWake() {
   if (!settings || !settings->instantiateServicesOnAwake) return;
   InstantiateServices();
   if (settings->initializeServicesOnAwake) {
-    HandleBackgroundException(InitializeServices());
+    InitializeServices().Forget();
   }
 }
 

@@ -1,6 +1,6 @@
 #include "framework/startup/ServicesInitializerDebug.h"
 
-#include "core/async/ZelLog.h"
+#include "core/log/ZelLog.h"
 #include "engine/types/Describe.h"
 #include "framework/startup/ServicesInitializer.h"
 

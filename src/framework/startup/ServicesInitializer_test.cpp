@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include "core/async/Types.h"
+#include "core/log/Types.h"
 #include "core/services/ServicesManagerEvents.h"
 #include "core/values/ObjectExtension.h"
 #include "engine/base/Testing.h"
@@ -121,8 +122,9 @@ class Theatre {
  public:
   explicit Theatre(const std::vector<std::string>& services, const std::string& settings = "", int cores = 1)
       : _folder(std::filesystem::temp_directory_path() / ("startup" + std::to_string(::getpid()))) {
-    RegisterAsyncTypes();
-    RegisterStartupTypes();
+    RegisterCoreLogTypes();
+    RegisterCoreAsyncTypes();
+    RegisterFrameworkStartupTypes();
     engine::TypeRegistry::Current()
         .Add<Actor<'A'>, Actor<'B'>, Actor<'C'>, Actor<'D'>, Actor<'E'>, Actor<'F'>, Actor<'G'>, Actor<'H'>, Actor<'I'>,
              Asker<'X'>, Asker<'Y'>, Stagehand, Provider>();

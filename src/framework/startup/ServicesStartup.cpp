@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/async/ZelLog.h"
+#include "core/log/ZelLog.h"
 #include "engine/base/Format.h"
 #include "engine/base/Waits.h"
 #include "framework/startup/ServicesInitializer.h"

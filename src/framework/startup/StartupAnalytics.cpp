@@ -1,7 +1,6 @@
 #include "framework/startup/StartupAnalytics.h"
 
-#include "core/async/TasksExtensions.h"
-#include "core/async/ZelLog.h"
+#include "core/log/ZelLog.h"
 #include "engine/base/App.h"
 #include "engine/base/NumberText.h"
 #include "engine/types/ValueTypes.h"
@@ -55,16 +54,17 @@ void StartupAnalytics::ServiceEnded(const ServiceWrapper& service, int index, co
   if (!Reporter() || !(reportAll || isWorthIt)) return;
   const std::string interaction =
       service.IsUserInteractive() ? engine::NumberText(init.InteractionDuration()) : std::string();
-  HandleBackgroundException(SendWhenReady(Reporter(), SERVICE_INITIALIZATION_COMPLETE,
-                                          {{"item_id", Value::Of(service.Type().FullName())},
-                                           {"status", Value::Of(LowerCaseName(init.status))},
-                                           {"duration", Value::Of(stats.DurationNow())},
-                                           {"service_duration", Value::Of(init.Duration())},
-                                           {"user_int_duration", Value::Of(interaction)},
-                                           {"is_sensitive_service", Value::Of(IsSensitive(service))},
-                                           {"details", Value::Of(init.response.details)},
-                                           {"index", Value::Of(index)},
-                                           {"retry_count", Value::Of(stats.RetryCount())}}));
+  SendWhenReady(Reporter(), SERVICE_INITIALIZATION_COMPLETE,
+                {{"item_id", Value::Of(service.Type().FullName())},
+                 {"status", Value::Of(LowerCaseName(init.status))},
+                 {"duration", Value::Of(stats.DurationNow())},
+                 {"service_duration", Value::Of(init.Duration())},
+                 {"user_int_duration", Value::Of(interaction)},
+                 {"is_sensitive_service", Value::Of(IsSensitive(service))},
+                 {"details", Value::Of(init.response.details)},
+                 {"index", Value::Of(index)},
+                 {"retry_count", Value::Of(stats.RetryCount())}})
+      .Forget();
 }
 
 void StartupAnalytics::StartupEnded(ServicesLocatorStatus result, const std::string& details,

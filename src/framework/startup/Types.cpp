@@ -6,7 +6,7 @@
 
 namespace vantor {
 
-void RegisterStartupTypes() {
+void RegisterFrameworkStartupTypes() {
   engine::TypeRegistry::Current().Add<ServicesInitializer, ServicesInitializerDebug, ServicesInitializerSettings>();
 }
 

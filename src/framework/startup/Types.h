@@ -3,6 +3,6 @@
 namespace vantor {
 
 // Lists the classes of this room that data names.
-void RegisterStartupTypes();
+void RegisterFrameworkStartupTypes();
 
 }  // namespace vantor

@@ -3,7 +3,7 @@
 #include <set>
 
 #include "core/async/TasksExtensions.h"
-#include "core/async/ZelLog.h"
+#include "core/log/ZelLog.h"
 #include "engine/base/App.h"
 #include "engine/base/Waits.h"
 
@@ -83,11 +83,11 @@ Ptr<ABatch> ABatchManager::OpenBatch() {
   return _batch;
 }
 
-void ABatchManager::ServicesManagerInitialized() { HandleBackgroundException(Flush()); }
+void ABatchManager::ServicesManagerInitialized() { Flush().Forget(); }
 
 void ABatchManager::OnFocusChange(bool hasFocus) {
   _isFocusLost = !hasFocus;
-  if (_isFocusLost) HandleBackgroundException(Flush());
+  if (_isFocusLost) Flush().Forget();
 }
 
 Task<> ABatchManager::Flush() {
@@ -141,7 +141,7 @@ Task<BATCH_RESPONSE> ABatchManager::ProcessBatch(Ptr<ABatch> batch) {
 void ABatchManager::StartTimer() {
   if (_options.TimeFrameInSeconds <= 0 || _isDisposed) return;
   _flushTimerCancellation.emplace();
-  HandleBackgroundException(TimedFlushTrigger(this, _flushTimerCancellation->Token()));
+  TimedFlushTrigger(this, _flushTimerCancellation->Token()).Forget();
 }
 
 Task<> ABatchManager::TimedFlushTrigger(Ref<ABatchManager> self, engine::CancellationToken token) {

@@ -10,10 +10,6 @@
 
 namespace vantor {
 
-struct Batch_processorVersion {
-  static constexpr const char* Version = "2.0.0";
-};
-
 // What becomes of a batch that was processed.
 ENGINE_ENUM(BATCH_RESPONSE, REMOVE, RETRY, STOP_PROCESSING_QUEUE);
 

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <limits>
 
-#include "core/async/ZelLog.h"
+#include "core/log/ZelLog.h"
 #include "core/values/StringExtensions.h"
 #include "engine/base/App.h"
 #include "engine/base/Clock.h"

@@ -7,10 +7,6 @@
 
 namespace vantor {
 
-struct DatacacheLocalVersion {
-  static constexpr const char* Version = "3.4.0-preview-online-longs.2";
-};
-
 // How the store holds a T: classes that derive from Shared by Ptr, other values by shared_ptr.
 template <class T>
 using Stored = std::conditional_t<std::is_base_of_v<engine::Shared, T>, engine::Ptr<T>, std::shared_ptr<T>>;

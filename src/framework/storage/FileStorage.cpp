@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <mutex>
 
-#include "core/async/ZelLog.h"
+#include "core/log/ZelLog.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "engine/base/Waits.h"

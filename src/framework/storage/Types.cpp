@@ -4,6 +4,6 @@
 
 namespace vantor {
 
-void RegisterStorageTypes() { engine::TypeRegistry::Current().Add<DataCacheLocal>(); }
+void RegisterFrameworkStorageTypes() { engine::TypeRegistry::Current().Add<DataCacheLocal>(); }
 
 }  // namespace vantor

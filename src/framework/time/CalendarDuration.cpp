@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/async/ZelLog.h"
+#include "core/log/ZelLog.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {

@@ -10,10 +10,6 @@ class TypeBuilder;
 
 namespace vantor {
 
-struct Game_timerVersion {
-  static constexpr const char* Version = "1.0.4";
-};
-
 ENGINE_ENUM(FOCUS_STATE, UNKNOWN, ON, OFF);
 
 // What others ask of the one who keeps the player's session.

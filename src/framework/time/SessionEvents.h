@@ -6,10 +6,6 @@
 
 namespace vantor {
 
-struct Session_eventsVersion {
-  static constexpr const char* Version = "1.0.0";
-};
-
 // What happens to the player's session, for those who needn't know who keeps it.
 class SessionEvents {
  public:

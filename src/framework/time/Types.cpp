@@ -5,6 +5,6 @@
 
 namespace vantor {
 
-void RegisterTimeTypes() { engine::TypeRegistry::Current().Add<GameTimerService>(); }
+void RegisterFrameworkTimeTypes() { engine::TypeRegistry::Current().Add<GameTimerService>(); }
 
 }  // namespace vantor

@@ -5,10 +5,6 @@
 
 namespace vantor {
 
-struct ZelsafeareaVersion {
-  static constexpr const char* Version = "1.2.0-preview-utils-breakdown.1";
-};
-
 // Pixels on each side of the screen.
 struct Margins {
   static void Describe(engine::TypeBuilder& type);

@@ -9,10 +9,6 @@ class CanvasGroup;
 
 namespace vantor {
 
-struct UiOptimizationsVersion {
-  static constexpr const char* Version = "1.0.1";
-};
-
 // Hides its object while it lies outside a container, such as the visible part of a list. It still takes its room, and
 // touches.
 class UICulling : public engine::Component {

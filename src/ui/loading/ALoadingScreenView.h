@@ -5,10 +5,6 @@
 
 namespace vantor {
 
-struct Game_loadingVersion {
-  static constexpr const char* Version = "4.3.2-preview-more-trackers.3";
-};
-
 // What the player wants after a failed start.
 ENGINE_ENUM(FAILURE_RESPONSE, RETRY);
 

@@ -30,7 +30,7 @@ Task<ServiceInitializationResponse> LoadingService::AsyncInit() {
 }
 
 void LoadingService::OnStateChanged() {
-  if (!_isBusy) HandleBackgroundException(FollowTokens());
+  if (!_isBusy) FollowTokens().Forget();
 }
 
 Task<> LoadingService::FollowTokens() {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/services/Service.h"
-#include "framework/events/Tokens.h"
+#include "framework/tokens/Tokens.h"
 #include "ui/views/Views.h"
 
 namespace engine {

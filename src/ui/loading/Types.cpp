@@ -1,7 +1,6 @@
 #include "ui/loading/Types.h"
 
 #include "engine/types/Type.h"
-#include "ui/loading/ContextualPopupService.h"
 #include "ui/loading/LoadingService.h"
 #include "ui/loading/VersionNumberView.h"
 #include "ui/loading/ZelkorSplashScreenView.h"
@@ -12,7 +11,6 @@ void RegisterUiLoadingTypes() {
   engine::TypeRegistry& types = engine::TypeRegistry::Current();
   types.Add<LoadingScreenView, ZelkorSplashScreenView, AnimatedZelkorLogo, VersionNumberView>();
   types.Add<LoadingService, LoadingHudView>();
-  types.Add<GameContextService, ContextualPopupService>();
 }
 
 }  // namespace vantor

@@ -15,10 +15,6 @@ class AudioServiceSettings;
 class MusicPlayer;
 class SfxPlayer;
 
-struct Audio_serviceVersion {
-  static constexpr const char* Version = "3.2.0-preview-succeed-if-disabled.2";
-};
-
 // Plays the sounds of the settings asset "ZelkorServices/Audio/Audio service" by their ids:
 //
 //   service->PlaySfx({"Coins"});

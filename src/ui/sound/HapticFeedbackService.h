@@ -7,10 +7,6 @@
 
 namespace vantor {
 
-struct HapticfeedbackVersion {
-  static constexpr const char* Version = "4.2.0-preview-2025.3.0.2";
-};
-
 ENGINE_ENUM(HapticFeedbackType, SelectionChange, ImpactLight, ImpactMedium, ImpactHeavy, Success, Warning, Failure,
             None);
 

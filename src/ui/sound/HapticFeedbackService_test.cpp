@@ -19,7 +19,7 @@ using Patterns = std::vector<HapticPattern>;
 class HapticFeedbackTest : public testing::Test {
  protected:
   HapticFeedbackTest() {
-    RegisterStorageTypes();
+    RegisterFrameworkStorageTypes();
     RegisterUiSoundTypes();
   }
   HapticFeedbackService& Start(const char* settings = "") {

@@ -1,6 +1,5 @@
 #include "ui/views/AUIView.h"
 
-#include "core/async/TasksExtensions.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 #include "framework/time/GameTimerService.h"
@@ -98,7 +97,7 @@ Task<> IPopup::Leave() {
   }
   if (popups->HasChildPopups()) {
     co_await popups->WaitForFirstChildPopupToBeReady();
-    HandleBackgroundException(Hide());
+    Hide().Forget();
   }
   co_await popups->FinishQueuingPopups();
   co_await popups->ClosePopup(this);

@@ -1,6 +1,5 @@
 #include "ui/views/HUDController.h"
 
-#include "core/async/TasksExtensions.h"
 #include "ui/views/AAssetConfig.h"
 #include "ui/views/Instantiator.h"
 #include "ui/views/UIRoot.h"
@@ -23,7 +22,7 @@ Task<Ref<AUIView>> HUDController::ShowHUDAsync(Ptr<AAssetConfig> config, bool us
     if (!hud->isShown) _instantiator->UnloadView(hud);
     throw InvalidCastError("Could not cast HUD " + config->Key() + " to the expected class");
   }
-  HandleBackgroundException(hud->Show());
+  hud->Show().Forget();
   co_return hud;
 }
 

@@ -2,6 +2,7 @@
 
 #include "assets/address/AddressableAssetsUtility.h"
 #include "core/async/MainThreadExecutor.h"
+#include "core/async/TasksExtensions.h"
 #include "engine/base/Waits.h"
 #include "framework/time/GameTimerService.h"
 #include "ui/views/AAssetConfig.h"
@@ -70,23 +71,23 @@ void Instantiator::Forget(const AUIView& view) {
 void Instantiator::Keep(const Ref<AUIView>& view) {
   Ref<AUIView>& kept = _preservedViews[view->baseConfig->Key()];
   if (!kept) kept = view;
-  if (kept != view) HandleBackgroundException(Release(view));  // another one has taken its place meanwhile
+  if (kept != view) Release(view).Forget();  // another one has taken its place meanwhile
 }
 
 Task<> Instantiator::HideAndUnload(Ref<AUIView> view) {
   Forget(*view);
   const Task<> hiding = view->Hide();
-  HandleBackgroundException(hiding);
+  hiding.Forget(LogTaskException);
   co_await Settled(hiding);
   // One that failed to hide may still be seen, and others wait for its place.
-  hiding.IsCompletedSuccessfully() ? UnloadView(view) : HandleBackgroundException(Release(view));
+  hiding.IsCompletedSuccessfully() ? UnloadView(view) : Release(view).Forget();
 }
 
 void Instantiator::UnloadView(const Ref<AUIView>& view) {
   if (!view) return;
   Forget(*view);
   view->Withdraw();
-  view->baseConfig->IsReusable() ? Keep(view) : HandleBackgroundException(Release(view));
+  view->baseConfig->IsReusable() ? Keep(view) : Release(view).Forget();
 }
 
 Task<> Instantiator::Release(Ref<AUIView> view) {

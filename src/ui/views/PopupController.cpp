@@ -1,6 +1,5 @@
 #include "ui/views/PopupController.h"
 
-#include "core/async/TasksExtensions.h"
 #include "engine/base/LogConsole.h"
 #include "engine/base/Waits.h"
 #include "engine/interface/InterfaceTweens.h"
@@ -163,7 +162,7 @@ Task<> PopupController::TakeOff(Ptr<IPopup> popup) {
 
 void PopupController::PopupDestroyed(IPopup& popup) {
   if (!_uiRoot || _uiRoot->IsDying()) return;
-  HandleBackgroundException(ClosePopup(&popup));
+  ClosePopup(&popup).Forget();
 }
 
 Task<> PopupController::WaitForFirstChildPopupToBeReady() {

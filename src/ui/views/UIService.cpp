@@ -68,12 +68,10 @@ void UIService::ResetService() {
   if (_pageController) _pageController->Reset();
 }
 
-void UIService::HidePage(std::function<void()> onDone) {
-  HandleBackgroundException(CallAfter(HidePageAsync(), std::move(onDone)));
-}
+void UIService::HidePage(std::function<void()> onDone) { CallAfter(HidePageAsync(), std::move(onDone)).Forget(); }
 
 void UIService::HideHUD(Ref<AUIView> hud, std::function<void()> onDone) {
-  HandleBackgroundException(CallAfter(HideHUDAsync(std::move(hud)), std::move(onDone)));
+  CallAfter(HideHUDAsync(std::move(hud)), std::move(onDone)).Forget();
 }
 
 void UIService::TriggerOnPageChanged(const Ref<AUIView>& page) { OnPageChanged.Raise(engine::As<IPage>(page)); }

@@ -2,7 +2,6 @@
 
 #include <functional>
 
-#include "core/async/TasksExtensions.h"
 #include "core/services/Service.h"
 #include "ui/views/HUDController.h"
 #include "ui/views/PageController.h"
@@ -13,10 +12,6 @@ class MainThreadExecutor;
 
 class AnalyticsObject;
 class AnalyticsService;
-
-struct Ui_serviceVersion {
-  static constexpr const char* Version = "3.3.1-preview-generic-popup-data.4";
-};
 
 // The one way by which screens come and go: one page, HUDs over it, and popups that queue and answer.
 //
@@ -126,7 +121,7 @@ class UIService : public engine::Shared, public IService, public IServiceWithDep
   }
   template <class T>
   static void Start(engine::Task<engine::Ref<T>> task, Callback<T> callback) {
-    HandleBackgroundException(Bridge(std::move(task), std::move(callback)));
+    Bridge(std::move(task), std::move(callback)).Forget();
   }
   template <class T>
   static engine::Task<> Bridge(engine::Task<engine::Ref<T>> task, Callback<T> callback) {

@@ -1,6 +1,6 @@
 #include "ui/views/ViewWaits.h"
 
-#include "core/helpers/AsyncHelper.h"
+#include "core/async/AsyncHelper.h"
 #include "ui/components/ButtonView.h"
 #include "ui/views/AAssetConfig.h"
 

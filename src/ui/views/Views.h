@@ -2,7 +2,6 @@
 
 #include <optional>
 
-#include "core/async/TasksExtensions.h"
 #include "engine/base/Waits.h"
 #include "engine/scene/SceneObject.h"
 #include "ui/views/AAssetConfig.h"
@@ -53,7 +52,7 @@ class APopupView : public AUIViewOf<TConfig, IPopup> {
   using Result = TResult;
 
   // They close the popup with a result, once for each use. The task ends when those who wait have the result.
-  void Close(TResult output = {}) { HandleBackgroundException(SafeCloseAsync(std::move(output))); }
+  void Close(TResult output = {}) { SafeCloseAsync(std::move(output)).Forget(); }
   engine::Task<> SafeCloseAsync(TResult output = {}) {
     if (!_closeTask) _closeTask = CloseAsync(std::move(output));
     return _closeTask;

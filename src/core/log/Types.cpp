@@ -1,0 +1,9 @@
+#include "core/log/Types.h"
+
+#include "core/log/ZelLogger.h"
+
+namespace vantor {
+
+void RegisterCoreLogTypes() { engine::TypeRegistry::Current().Add<ZelLogger, ZelLoggerSettings>(); }
+
+}  // namespace vantor

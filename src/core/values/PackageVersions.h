@@ -1,0 +1,73 @@
+#pragma once
+
+// The versions that the packages of the game tell of themselves.
+namespace vantor {
+
+struct AnalyticsCenterVersion {
+  static constexpr const char* Version = "7.7.0-preview-expose-user-properties.2";
+};
+struct Audio_serviceVersion {
+  static constexpr const char* Version = "3.2.0-preview-succeed-if-disabled.2";
+};
+struct Batch_processorVersion {
+  static constexpr const char* Version = "2.0.0";
+};
+struct DatacacheLocalVersion {
+  static constexpr const char* Version = "3.4.0-preview-online-longs.2";
+};
+struct Debounced_processorVersion {
+  static constexpr const char* Version = "1.1.9-preview-safe-cancel-to-extensions.1";
+};
+struct Exponential_backoffVersion {
+  static constexpr const char* Version = "4.3.0-preview-cancellation-token.2";
+};
+struct ExtensionsVersion {
+  static constexpr const char* Version = "4.4.0-preview-scroll-rect.8";
+};
+struct Game_loadingVersion {
+  static constexpr const char* Version = "4.3.2-preview-more-trackers.3";
+};
+struct Game_timerVersion {
+  static constexpr const char* Version = "1.0.4";
+};
+struct HapticfeedbackVersion {
+  static constexpr const char* Version = "4.2.0-preview-2025.3.0.2";
+};
+struct Main_thread_executorVersion {
+  static constexpr const char* Version = "3.1.1";
+};
+struct ReflectionVersion {
+  static constexpr const char* Version = "2.1.2";
+};
+struct ScenesVersion {
+  static constexpr const char* Version = "1.1.0-preview-restart-command.3";
+};
+struct ScriptableObjectSingletonVersion {
+  static constexpr const char* Version = "1.0.1-preview-core-brevkit-dependency.1";
+};
+struct SequenceVersion {
+  static constexpr const char* Version = "1.0.0-preview-utils-breakdown.1";
+};
+struct Session_eventsVersion {
+  static constexpr const char* Version = "1.0.0";
+};
+struct Ui_serviceVersion {
+  static constexpr const char* Version = "3.3.1-preview-generic-popup-data.4";
+};
+struct UiOptimizationsVersion {
+  static constexpr const char* Version = "1.0.1";
+};
+struct UtilsToolsVersion {
+  static constexpr const char* Version = "1.1.1";
+};
+struct ZeljsonVersion {
+  static constexpr const char* Version = "1.2.0";
+};
+struct ZelloggerVersion {
+  static constexpr const char* Version = "3.8.0-preview-log-exception.2";
+};
+struct ZelsafeareaVersion {
+  static constexpr const char* Version = "1.2.0-preview-utils-breakdown.1";
+};
+
+}  // namespace vantor

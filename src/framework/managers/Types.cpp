@@ -1,0 +1,9 @@
+#include "framework/managers/Types.h"
+
+#include "framework/managers/Managers.h"
+
+namespace vantor {
+
+void RegisterFrameworkManagersTypes() { engine::TypeRegistry::Current().Add<ManagersLocatorService>(); }
+
+}  // namespace vantor
