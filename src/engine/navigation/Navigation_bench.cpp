@@ -1,8 +1,6 @@
 #include <DetourCrowd.h>
 #include <benchmark/benchmark.h>
 
-#include <thread>
-
 #include "engine/base/Random.h"
 #include "engine/base/Testing.h"
 #include "engine/collision/Collider.h"
@@ -25,9 +23,7 @@ struct Level {
     for (int i = 0; i < 150; ++i) Put({random.Range(0.0f, 190.0f), 1, random.Range(0.0f, 190.0f)}, {2, 3, 2});
     surface = Ref(&SceneObject::Create("surface")->Add<NavigationSurface>());
     surface->SetGeometry(NavigationGeometry::Colliders);
-    for (const Task<> build = surface->Build(4); !build.IsCompleted(); test.Frames()) {
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    test.Await(surface->Build(4));
     for (int i = 0; i < kWalkers; ++i) places.push_back({random.Range(5.0f, 195.0f), 0, random.Range(5.0f, 195.0f)});
   }
   static void Put(Vector3 position, Vector3 size) {
@@ -105,9 +101,7 @@ void Build200Metres(benchmark::State& state) {
   float step = 0.5f;
   for (auto _ : state) {
     level.surface->SetSettings({.agentRadius = step = 1.1f - step});  // everything anew
-    for (const Task<> build = level.surface->Build(); !build.IsCompleted(); level.test.Frames()) {
-      std::this_thread::sleep_for(std::chrono::microseconds(100));
-    }
+    level.test.Await(level.surface->Build());
   }
 }
 BENCHMARK(Build200Metres)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);
@@ -117,9 +111,7 @@ void BuildWithoutChanges(benchmark::State& state) {
   Level level;
   Random random(2);
   for (int i = 0; i < 3000; ++i) Level::Put({random.Range(0.0f, 200.0f), 1, random.Range(0.0f, 200.0f)}, {1, 1, 1});
-  for (const Task<> build = level.surface->Build(4); !build.IsCompleted(); level.test.Frames()) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  }
+  level.test.Await(level.surface->Build(4));
   for (auto _ : state) level.surface->Build().Forget();
 }
 BENCHMARK(BuildWithoutChanges)->Unit(benchmark::kMicrosecond);

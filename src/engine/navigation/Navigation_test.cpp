@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
-#include <thread>
 
 #include "engine/base/Random.h"
 #include "engine/base/Testing.h"
@@ -43,12 +42,7 @@ class NavigationTest : public testing::Test {
     link.SetEndPoint(end);
     return link;
   }
-  // Frames take no time here, but workers do.
-  void Await(const Task<>& task) {
-    for (; !task.IsCompleted(); test.Frames()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    task.Result();
-  }
-  void Build() { Await(surface->Build(4)); }
+  void Build() { test.Await(surface->Build(4)); }
   // Frames until the condition holds, for at most so many seconds.
   template <class F>
   bool Until(double seconds, F condition) {
@@ -258,7 +252,7 @@ TEST_F(LinkTest, LinksAreCrossedByThemselves) {
   EXPECT_LT(Distance(agent->Transform().Position(), {0, 0, 16}), 0.3f);
   // Without the link there is no way back.
   link->SetEnabled(false);
-  Await(surface->Build());
+  test.Await(surface->Build());
   agent->SetDestination({0, 0, 0});
   test.Seconds(8);
   EXPECT_GT(agent->Transform().Position().z, 10);
@@ -357,7 +351,7 @@ TEST_F(NavigationTest, SurfacesGoWhileTheyAreBuilt) {
   NavigationAgent& agent = Walker({0, 0, 0});
   const Task<> second = other.Build();
   other.SetEnabled(false);
-  Await(second);
+  test.Await(second);
   test.Frames(2);
   EXPECT_FALSE(NearestGround({0, 0, 0}, 5) || agent.IsOnGround());
   other.SetEnabled(true);
@@ -472,7 +466,7 @@ TEST_F(NavigationTest, LevelsAreAuthored) {
   std::filesystem::remove_all(folder);
   const Ref<SceneObject> level = Content::Current().Load<Template>("Level")->Instantiate();
   test.Frames();
-  Await(level->Get<NavigationSurface>()->Build());
+  test.Await(level->Get<NavigationSurface>()->Build());
   test.Frames();
   EXPECT_TRUE(level->GetInChildren<NavigationAgent>()->IsOnGround());
   EXPECT_TRUE(NearestGround({0, 0, 0}, 1, {2, 1 << 4}));
