@@ -105,12 +105,10 @@ Matrix4 Matrix4::Orthographic(float left, float right, float bottom, float top, 
 }
 
 Matrix4 Matrix4::operator*(const Matrix4& o) const {
-  Matrix4 result;
+  Matrix4 result{{{0}, {0}, {0}, {0}}};
   for (int column = 0; column < 4; ++column) {
-    for (int row = 0; row < 4; ++row) {
-      float sum = 0;
-      for (int i = 0; i < 4; ++i) sum += m[i][row] * o.m[column][i];
-      result.m[column][row] = sum;
+    for (int i = 0; i < 4; ++i) {  // four rows at once
+      for (int row = 0; row < 4; ++row) result.m[column][row] += m[i][row] * o.m[column][i];
     }
   }
   return result;

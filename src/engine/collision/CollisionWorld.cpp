@@ -211,7 +211,8 @@ void CollisionWorld::FindTouches(Collider& a) {
     moving.center -= way;
     float time = still.TimeUntilTouched(moving, way, 0);
     if (time <= 1) {
-      isNew = !touched();
+      // It may have left at the end of the last step, and come back.
+      isNew = !touched() || (time > 0 && still.TimeUntilTouched(moving, {}, kParting) > 1);
     } else {
       moving.center += way;
       if (!touched() || still.TimeUntilTouched(moving, {}, kParting) > 1) return;

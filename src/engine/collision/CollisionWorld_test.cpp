@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Allocations.h"
 #include "engine/base/Testing.h"
 #include "engine/collision/Body.h"
 #include "engine/picture/Mesh.h"
@@ -345,6 +346,22 @@ TEST_F(Collision, HooksMayEndWhatTheyAreAbout) {
     for (const auto& left : SceneWorld::Current().FindAll<Collider>(true)) DestroyNow(Ref(&left->Owner()));
     test.Frames();
   }
+}
+
+TEST_F(Collision, StepsAndRaysAskForNoMemory) {
+  Make<BoxCollider>("Cloud", {0, 0, 5}).SetTrigger(true);
+  Witness& shot = Shoot({}, {0, 0, 300}, true);
+  const auto goThroughAndBack = [&] {
+    for (int i = 0; i < 4; ++i) {
+      world.Step(0.02f);
+      shot.Get<Body>()->SetVelocity(-shot.Get<Body>()->Velocity());
+      world.Raycast({{0, 3, 5}, -kUp});
+    }
+  };
+  shot.heard.reserve(20);
+  goThroughAndBack();
+  EXPECT_EQ(CountAllocations(goThroughAndBack), 0u);
+  EXPECT_GT(shot.heard.size(), 4u);
 }
 
 TEST_F(Collision, BodiesFallAndTurnBelowTurnedParents) {
