@@ -6,6 +6,7 @@ void CellGrid::Put(Collider& collider, const Bounds& box, int& place) {
   int level = 0;
   const float size = std::max(box.extents.x, box.extents.z) * 2;
   while (level + 1 < static_cast<int>(std::size(_levels)) && !(size <= _levels[level].size)) ++level;
+  _levels[level].reach = std::max(_levels[level].reach, size / 2);
   const int x = _levels[level].CellOf(box.center.x), z = _levels[level].CellOf(box.center.z);
 
   if (place != kNowhere) {
@@ -63,10 +64,12 @@ void CellGrid::Unlink(int place) {
 void CellGrid::Measure(int index) {
   Level& level = _levels[index];
   level.changes = 0;
+  level.reach = 0;
   bool any = false;
   for (int first : level.first) {
     for (int i = first; i != kNowhere; i = _entries[static_cast<size_t>(i)].next) {
       const Entry& entry = _entries[static_cast<size_t>(i)];
+      level.reach = std::max({level.reach, (entry.max.x - entry.min.x) / 2, (entry.max.z - entry.min.z) / 2});
       if (!any) level.minX = level.maxX = entry.x, level.minZ = level.maxZ = entry.z;
       any = true;
       level.minX = std::min(level.minX, entry.x), level.maxX = std::max(level.maxX, entry.x);

@@ -32,9 +32,10 @@ class CellGrid {
     const Vector3 min = box.Min(), max = box.Max();
     for (const Level& level : _levels) {
       if (level.count == 0) continue;
-      const float half = level.size / 2;
-      const int x0 = level.CellOf(min.x - half), x1 = std::min(level.CellOf(max.x + half), x0 + kTiles - 1);
-      const int z0 = level.CellOf(min.z - half), z1 = std::min(level.CellOf(max.z + half), z0 + kTiles - 1);
+      const int x0 = level.CellOf(min.x - level.reach),
+                x1 = std::min(level.CellOf(max.x + level.reach), x0 + kTiles - 1);
+      const int z0 = level.CellOf(min.z - level.reach),
+                z1 = std::min(level.CellOf(max.z + level.reach), z0 + kTiles - 1);
       for (int x = x0; x <= x1; ++x) {
         for (int z = z0; z <= z1; ++z) {
           for (int i = level.first[ListOf(x, z)]; i >= 0;) {
@@ -105,6 +106,7 @@ class CellGrid {
 
     float size;  // of a cell, in metres
     float inverse = 1 / size;
+    float reach = 0;  // of the largest collider beyond its middle, at most half a cell
     int count = 0;
     std::vector<int> first;                        // of each list
     int minX = 0, maxX = -1, minZ = 0, maxZ = -1;  // cells outside are empty
@@ -127,22 +129,22 @@ void CellGrid::Level::ForEachAlong(const Way& way, const float& limit, F&& funct
   // Row by row across the direction in which the ray goes faster.
   const bool alongX = std::abs(way.ray.direction.x) >= std::abs(way.ray.direction.z);
   const auto along = alongX ? &Vector3::x : &Vector3::z, across = alongX ? &Vector3::z : &Vector3::x;
-  const float half = size / 2, origin = way.ray.origin.*along, inverse = way.inverse.*along;
+  const float origin = way.ray.origin.*along, inverse = way.inverse.*along;
   const int least = alongX ? minX : minZ, most = alongX ? maxX : maxZ;
   const int leastAcross = alongX ? minZ : minX, mostAcross = alongX ? maxZ : maxX;
 
   const auto time = [&](float place) { return (place - origin) * inverse; };
   const bool forward = inverse >= 0;
-  int row = std::clamp(CellOf(origin + (forward ? -half : half)), least, most);
+  int row = std::clamp(CellOf(origin + (forward ? -reach : reach)), least, most);
   for (; row >= least && row <= most; row += forward ? 1 : -1) {
-    const float low = static_cast<float>(row) * size - half, high = low + size * 2;
+    const float low = static_cast<float>(row) * size - reach, high = low + size + reach * 2;
     const float enter = std::max(0.0f, time(forward ? low : high));
     const float leave = std::min(limit, time(forward ? high : low));
     if (enter > limit) return;
     if (enter > leave) continue;
     const float a = way.ray.At(enter).*across, b = way.ray.At(leave).*across;
-    const int from = std::max(CellOf(std::min(a, b) - half), leastAcross);
-    const int to = std::min(CellOf(std::max(a, b) + half), mostAcross);
+    const int from = std::max(CellOf(std::min(a, b) - reach), leastAcross);
+    const int to = std::min(CellOf(std::max(a, b) + reach), mostAcross);
     for (int cell = from; cell <= to; ++cell) alongX ? function(row, cell) : function(cell, row);
   }
 }
