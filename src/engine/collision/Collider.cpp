@@ -133,7 +133,10 @@ void BoxCollider::Describe(TypeBuilder& type) {
   type.Class<BoxCollider>().Base<Collider>().Field("center", &BoxCollider::_center).Field("size", &BoxCollider::_size);
 }
 
-Shape BoxCollider::MakeShape(const Matrix4& world) const { return MakeBox(world, _center, _size / 2); }
+Shape BoxCollider::MakeShape(const Matrix4& world) const {
+  const auto half = [](float size) { return std::max(std::abs(size) / 2, 1e-3f); };  // flat ones can be hit too
+  return MakeBox(world, _center, {half(_size.x), half(_size.y), half(_size.z)});
+}
 
 void SphereCollider::Describe(TypeBuilder& type) {
   type.Class<SphereCollider>()

@@ -96,6 +96,14 @@ TEST_F(Collision, RaysTellWhereTheyEnter) {
   }
   EXPECT_EQ(FirstOn({3, -8, 3}, {0, 1, 0}), "") << "the back of the ground";
   EXPECT_EQ(FirstOn({0, 0, 0}, {0, 0, 0}), "");
+
+  BoxCollider& flat = Make<BoxCollider>("Flat", {0, 20, 0});
+  flat.SetSize({2, 0, 2});
+  flat.Transform().SetEulerAngles({0, 30, 30});
+  EXPECT_EQ(FirstOn({0, 30, 0}, {0, -1, 0}), "Flat");
+  EXPECT_EQ(FirstOn({0.95f, 30, 0.95f}, {0, -1, 0}), "Ground") << "beside it, within the box around it";
+  flat.Transform().SetLocalScale({1, 0, 1});
+  EXPECT_EQ(FirstOn({0, 30, 0}, {0, -1, 0}), "Ground");
 }
 
 TEST_F(Collision, RaysPassWhatTheyBeginIn) {

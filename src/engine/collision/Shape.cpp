@@ -195,6 +195,7 @@ std::optional<SurfaceHit> Shape::Cast(const Ray& ray, float limit) const {
     float enter = -1, leave = std::numeric_limits<float>::infinity();
     for (int i = 0; i < 3; ++i) {
       const Vector3 across = Cross(edges[(i + 1) % 3], edges[(i + 2) % 3]);
+      if (across == kZero) return {};  // scaled to nothing
       const float size = std::abs(Dot(edges[i], across));
       const float at = Dot(from, across), speed = Dot(near.direction, across);
       if (speed == 0) {
