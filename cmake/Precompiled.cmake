@@ -1,24 +1,29 @@
-# The headers of Standard.h, compiled once for all rooms. The compiler cache can't compare such files between build
-# folders, so it looks at the checksum beside this one: that of the text and the flags that it comes from.
+# The headers of Standard.h, compiled once for all rooms and once for their tests, which aren't optimised. The compiler
+# cache can't compare such files between build folders, so it looks at the checksum beside each: that of the text and the
+# flags that it comes from.
 string(TOUPPER "${CMAKE_BUILD_TYPE}" build_type)
 separate_arguments(flags UNIX_COMMAND "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${build_type}}")
 get_directory_property(options COMPILE_OPTIONS)
 get_directory_property(definitions COMPILE_DEFINITIONS)
 list(TRANSFORM definitions PREPEND -D)
-set(flags ${flags} ${options} ${definitions} -DFMT_SHARED -std=c++20)
-
 set(header ${CMAKE_SOURCE_DIR}/cmake/Standard.h)
-file(SHA256 ${header} text)
-string(REPLACE "${CMAKE_SOURCE_DIR}" "" portable "${flags}")
-string(SHA256 checksum "${text} ${portable} ${CMAKE_CXX_COMPILER_VERSION}")
-file(GENERATE OUTPUT ${CMAKE_BINARY_DIR}/standard.pch.sum CONTENT "${checksum}")
 set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${header})
 
-add_custom_command(OUTPUT standard.pch DEPENDS ${header} ${CMAKE_BINARY_DIR}/standard.pch.sum VERBATIM
-  COMMAND ${CMAKE_CXX_COMPILER} ${flags} -fpch-instantiate-templates -x c++-header ${header} -o standard.pch)
-add_custom_target(standard_headers DEPENDS standard.pch)
+function(precompile name)
+  set(flags ${flags} ${options} ${definitions} -DFMT_SHARED -std=c++20 ${ARGN})
+  file(SHA256 ${header} text)
+  string(REPLACE "${CMAKE_SOURCE_DIR}" "" portable "${flags}")
+  string(SHA256 checksum "${text} ${portable} ${CMAKE_CXX_COMPILER_VERSION}")
+  file(GENERATE OUTPUT ${CMAKE_BINARY_DIR}/${name}.pch.sum CONTENT "${checksum}")
+  add_custom_command(OUTPUT ${name}.pch DEPENDS ${header} ${CMAKE_BINARY_DIR}/${name}.pch.sum VERBATIM
+    COMMAND ${CMAKE_CXX_COMPILER} ${flags} -fpch-instantiate-templates -x c++-header ${header} -o ${name}.pch)
+  add_custom_target(${name}_headers DEPENDS ${name}.pch)
+endfunction()
 
-function(use_standard_headers target)
-  target_compile_options(${target} PRIVATE -include-pch standard.pch)
-  add_dependencies(${target} standard_headers)
+precompile(standard)
+precompile(tests -O0)
+
+function(use_precompiled target name)
+  target_compile_options(${target} PRIVATE -include-pch ${name}.pch ${ARGN})
+  add_dependencies(${target} ${name}_headers)
 endfunction()
