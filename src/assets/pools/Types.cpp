@@ -5,6 +5,8 @@
 
 namespace vantor {
 
-void RegisterAssetsPoolsTypes() { engine::TypeRegistry::Current().Add<APoolable, ObjectPoolingManager, PoolServiceConfig>(); }
+void RegisterAssetsPoolsTypes() {
+  engine::TypeRegistry::Current().Add<APoolable, ObjectPoolingManager, PoolServiceConfig>();
+}
 
 }  // namespace vantor

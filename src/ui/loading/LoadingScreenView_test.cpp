@@ -38,8 +38,9 @@ TEST_F(LoadingScreenViewTest, TellsOfAFailureFromBeforeItWasSwitchedOn) {
   test.Seconds(1);
   const auto answer = view->OnFailure();
   view->Owner().SetActive(true);
+  test.Frames();
+  EXPECT_TRUE(ScreenReader::Current().showsText("Failed loading services !"));  // before the popup's shade is over it
   test.Seconds(0.5);
-  EXPECT_TRUE(ScreenReader::Current().showsText("Failed loading services !"));
   Tap("Retry");
   EXPECT_EQ(test.Await(answer), FAILURE_RESPONSE::RETRY);
 
