@@ -6,6 +6,7 @@
 #include "assets/address/AssetReferences.h"
 #include "assets/address/RequesterReleaser.h"
 #include "assets/address/Testing.h"
+#include "core/log/Testing.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {
@@ -86,6 +87,8 @@ TEST_F(LoadAssetTest, NothingIsKeptForARequesterThatWentMeanwhile) {
 }
 
 TEST_F(LoadAssetTest, FailuresAnswerNoneAfterAWordToTheLog) {
+  LogEverything();
+  test.TakeLog();
   Utility::LoadAsset<TextAsset>("", view, Note());
   Utility::LoadAsset<TextAsset>(AssetReference(), view, Note());
   Utility::LoadAsset<TextAsset>(AssetReference("nowhere"), view, Note());

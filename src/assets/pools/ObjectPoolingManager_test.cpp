@@ -6,6 +6,7 @@
 #include "assets/pools/PoolServiceConfig.h"
 #include "assets/pools/PoolableAssetInstance.h"
 #include "assets/pools/Types.h"
+#include "core/log/Testing.h"
 #include "engine/base/Allocations.h"
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
@@ -66,6 +67,8 @@ class PoolsTest : public testing::Test {
     test.Put("Crate.template.json", R"({"name": "Crate"})");
     Configure(R"({"prefab": "Bolt", "maxSize": 100}, {"prefab": "Crate"})");
 
+    LogEverything();
+    test.TakeLog();
     auto wrapper = New<ServiceWrapper>(TypeInfoOf<ManagersLocatorService>(), New<ManagersLocatorService>());
     ServicesManager::Instance().RegisterService(wrapper->Type(), wrapper);
     test.Await(wrapper->InitializeService(1));

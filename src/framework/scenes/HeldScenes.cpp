@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
-#include "engine/base/LogConsole.h"
+#include "core/log/ZelLog.h"
 
 namespace vantor {
 
@@ -38,7 +38,7 @@ void HeldScenes::SetPersistent(const std::string& name) {
   if (!Find(name)) {
     const auto& active = SceneWorld::Current().Active();
     if (active->Name() != name) {
-      return engine::LogError("Scene " + name + " can not be set as persistent, it has not been loaded");
+      return ZelLog::Error("Scene " + name + " can not be set as persistent, it has not been loaded");
     }
     Add(active);
   }
@@ -51,7 +51,7 @@ bool HeldScenes::IsPersistent(std::string_view name) const {
 }
 
 void HeldScenes::Persist(engine::SceneObject& object) const {
-  if (!_persistent) return engine::LogError("Before persisting an object you need to set the persistent scene");
+  if (!_persistent) return ZelLog::Error("Before persisting an object you need to set the persistent scene");
   SceneWorld::Current().Move(object, _persistent);
 }
 

@@ -1,6 +1,6 @@
 #include "framework/scenes/RegularScenesController.h"
 
-#include "engine/base/LogConsole.h"
+#include "core/log/ZelLog.h"
 
 namespace vantor {
 
@@ -21,18 +21,18 @@ void Activate(const Ptr<Scene>& scene, const LateRoots& late) {
 
 bool RegularScenesController::CanLoadScene(const std::string& name) const {
   if (!_scenes->Find(name)) return true;
-  engine::LogWarning("Tried to load an already loaded scene " + name);
+  ZEL_LOG(WARNING, "Tried to load an already loaded scene " + name);
   return false;
 }
 
 bool RegularScenesController::CanUnloadScene(const std::string& name) const {
   if (_scenes->IsPersistent(name)) {
-    engine::LogError("Tried to unload the persistent scene " + name +
-                     ". Set a different active scene before unloading it");
+    ZelLog::Error("Tried to unload the persistent scene " + name +
+                  ". Set a different active scene before unloading it");
     return false;
   }
   if (_scenes->Find(name)) return true;
-  engine::LogWarning("Tried to unload a scene that was not loaded " + name);
+  ZEL_LOG(WARNING, "Tried to unload a scene that was not loaded " + name);
   return false;
 }
 

@@ -1,6 +1,6 @@
 #include "framework/scenes/SceneManagementService.h"
 
-#include "engine/base/LogConsole.h"
+#include "core/log/ZelLog.h"
 
 namespace vantor {
 
@@ -11,7 +11,7 @@ namespace {
 engine::SceneWorld& World() { return engine::SceneWorld::Current(); }
 
 void Refuse(std::string why, const ISceneManagementService::Callback& callback) {
-  engine::LogError(std::move(why));
+  ZelLog::Error(std::move(why));
   if (callback) callback();
 }
 

@@ -7,6 +7,7 @@
 
 #include "core/async/MainThreadExecutor.h"
 #include "core/async/Types.h"
+#include "core/log/Testing.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
@@ -108,6 +109,7 @@ TEST_F(ScenesServiceTest, ARootThatComesDuringALoadGoesAlongOnlyWithTheActiveSce
 }
 
 TEST_F(ScenesServiceTest, WhatCannotBeIsToldAndLeft) {
+  LogEverything();
   test.Await(scenes->UnloadScene("1_PERSISTENT"));
   EXPECT_TRUE(test.Logged("Tried to unload the persistent scene 1_PERSISTENT. Set a different active scene before"));
   test.Await(scenes->TransitionToScene("Gameplay"));  // the same for the persistent scene, and goes on

@@ -197,7 +197,7 @@ void ServicesInitializer::ResetServices(const std::vector<Ref<IService>>& additi
     try {
       service->ResetService();
     } catch (...) {  // the others have to be reset all the same
-      engine::LogException(std::current_exception());
+      ZelLog::Exception(std::current_exception());
     }
   }
   // Services that were never made can't be started by a reset either.

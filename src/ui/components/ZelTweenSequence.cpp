@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/LogConsole.h"
+#include "core/log/ZelLog.h"
 #include "engine/interface/InterfaceTweens.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/picture/MeshRenderer.h"
@@ -89,7 +89,7 @@ Vector3 PresentValue(const ZelTweenData& data) {
 void ZelTweenRunner::Play(ZelTweenData& data, bool waitsForTurn) {
   Stop();
   if (!data.Target) {
-    LogError("Tried to animate an object with no target");
+    ZelLog::Error("Tried to animate an object with no target");
     return data.OnFinishedCallback.Raise();
   }
   const Vector3 end = data.AnimationMethod == AnimationMethods::By ? PresentValue(data) + data.To : data.To;

@@ -1,8 +1,8 @@
 #include "ui/sound/AudioPlayerBehaviours.h"
 
+#include "core/log/ZelLog.h"
 #include "core/services/ServicesManager.h"
 #include "engine/base/App.h"
-#include "engine/base/LogConsole.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 #include "ui/sound/MusicPlayer.h"
@@ -59,7 +59,7 @@ void AAudioPlayerBehaviour::OnDisable() {
 
 void AAudioPlayerBehaviour::Play() {
   if (!audioService) return;
-  if (!HasSound()) return LogWarning("Tried to play a sound clip not set");
+  if (!HasSound()) return ZEL_LOG(WARNING, "Tried to play a sound clip not set");
   DoPlay();
 }
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "core/log/ZelLog.h"
 #include "core/services/ConfigGetter.h"
 #include "engine/base/App.h"
-#include "engine/base/LogConsole.h"
 #include "engine/base/Random.h"
 #include "engine/types/Describe.h"
 #include "ui/sound/AudioService.h"
@@ -125,7 +125,7 @@ void AudioServiceSettings::InitializedSettings() {
   for (AudioCategory& category : _categories) {
     for (AudioClipData& clip : category.Clips) {
       if (_dictAudioClipDataById.emplace(clip.ClipId, &clip).second) continue;
-      LogError("You're trying to add the audioData " + clip.ClipId + " which already exist in another category");
+      ZelLog::Error("You're trying to add the audioData " + clip.ClipId + " which already exist in another category");
     }
   }
 }
@@ -139,7 +139,7 @@ const ClipId& AudioServiceSettings::GetClipByGroupId(std::string_view groupId) {
   static const ClipId none;
   const auto found = _dictAudioGroupById.find(groupId);
   if (found != _dictAudioGroupById.end()) return found->second->GetNextClip();
-  LogError("Audio group not found: " + std::string(groupId));
+  ZelLog::Error("Audio group not found: " + std::string(groupId));
   return none;
 }
 
@@ -149,9 +149,9 @@ void AudioServiceSettings::LoadClipsForCategory(std::string_view categoryId, std
   const bool isLoaded = std::ranges::find(_categoriesLoaded, categoryId) != _categoriesLoaded.end();
   if (category == _categories.end() || isLoaded) {
     if (isLoaded) {
-      LogWarning("Trying to load an already loaded category: " + id);
+      ZEL_LOG(WARNING, "Trying to load an already loaded category: " + id);
     } else {
-      LogError("Tried to load a category that doesn't exist: " + id);
+      ZelLog::Error("Tried to load a category that doesn't exist: " + id);
     }
     if (onLoaded) onLoaded();
     return;
@@ -174,10 +174,10 @@ Task<> AudioServiceSettings::Load(std::string categoryId, std::vector<TaskBase> 
 void AudioServiceSettings::UnloadClipsForCategory(std::string_view categoryId) {
   const auto category = std::ranges::find(_categories, categoryId, &AudioCategory::Id);
   if (category == _categories.end()) {
-    return LogWarning("Tried to unload a category that doesn't exist: " + std::string(categoryId));
+    return ZEL_LOG(WARNING, "Tried to unload a category that doesn't exist: " + std::string(categoryId));
   }
   if (std::erase(_categoriesLoaded, categoryId) == 0) {
-    return LogWarning("Trying to unload a non loaded category: " + std::string(categoryId));
+    return ZEL_LOG(WARNING, "Trying to unload a non loaded category: " + std::string(categoryId));
   }
   for (AudioClipData& clip : category->Clips) clip.Release();
 }

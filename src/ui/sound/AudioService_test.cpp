@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/log/Testing.h"
 #include "engine/sound/AudioMixer.h"
 #include "engine/system/Preferences.h"
 #include "ui/sound/AudioClipsCategoryLoader.h"
@@ -105,6 +106,7 @@ class CategoriesTest : public testing::Test {
 TEST_F(CategoriesTest, LoadOnceForAllWhoAskAndGoWhenReleased) {
   test.PutSettings(kCategories);
   service = test.Serve();
+  LogEverything();
   Load("one");
   Load("one");  // joins the first
   Load("two");

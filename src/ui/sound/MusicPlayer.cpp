@@ -1,8 +1,8 @@
 #include "ui/sound/MusicPlayer.h"
 
 #include "assets/address/AddressableAssetsUtility.h"
+#include "core/log/ZelLog.h"
 #include "engine/base/App.h"
-#include "engine/base/LogConsole.h"
 #include "engine/scene/Scene.h"
 #include "ui/sound/AudioVolume.h"
 
@@ -29,7 +29,7 @@ void MusicPlayer::Play(const ClipId& clipId) {
     EndMusic();
   }
   const Ref<AudioClipData> data = settings->GetClipById(clipId);
-  if (!data) return LogError("Clip not found: " + clipId.Id);
+  if (!data) return ZelLog::Error("Clip not found: " + clipId.Id);
   if (!source) return;
   playingClip = data;
   _isLoading = true;

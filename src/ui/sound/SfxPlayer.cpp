@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/base/LogConsole.h"
+#include "core/log/ZelLog.h"
 #include "engine/scene/Scene.h"
 #include "ui/sound/AudioClipHandler.h"
 #include "ui/sound/AudioVolume.h"
@@ -56,7 +56,7 @@ void SfxPlayer::Dispose() {
 
 Ref<AudioClipData> SfxPlayer::GetClipToPlay(const ClipId& clipId) const {
   const Ref<AudioClipData> data = settings->GetClipById(clipId);
-  if (!data) LogError("Clip not found : " + clipId.Id);
+  if (!data) ZelLog::Error("Clip not found : " + clipId.Id);
   return data;
 }
 

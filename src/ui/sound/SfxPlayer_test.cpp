@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/log/Testing.h"
 #include "engine/base/Allocations.h"
 #include "engine/scene/Scene.h"
 #include "ui/sound/AudioClipHandler.h"
@@ -134,6 +135,7 @@ TEST_F(SfxPlayerTest, ComponentsPlayWithoutCode) {
        "stopOnDisable": true},
       {"type": "Zelkor.Audio.AudioSfxPlayerBehaviour"}]})");
   Content::Current().Mount(test.folder);
+  LogEverything();
   const Ref<SceneObject> bell = Content::Current().Load<Template>("Bell")->Instantiate();
   EXPECT_TRUE(test.Logged("Tried to play a sound clip not set", LogKind::Warning));
   EXPECT_EQ(Handler(0).Transform().Position(), kRight);

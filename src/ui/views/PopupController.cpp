@@ -1,6 +1,6 @@
 #include "ui/views/PopupController.h"
 
-#include "engine/base/LogConsole.h"
+#include "core/log/ZelLog.h"
 #include "engine/base/Waits.h"
 #include "engine/interface/InterfaceTweens.h"
 #include "engine/scene/SceneObject.h"
@@ -87,7 +87,7 @@ Task<Ptr<ConfiguredUIView>> PopupController::EnqueuePopupAsync(Ptr<AAssetConfig>
   if (!popup) RemoveEntries([&](const ConfiguredUIView& other) { return &other == entry.Get(); });
   const Ref<AUIView> view = co_await entry->GetOrInstantiate();  // throws what made it fail
   if (!popup) {
-    LogError("[PopupsFlow][Enqueuing] Failed to instantiate popup: " + config->Key() + ". It will not be shown.");
+    ZelLog::Error("[PopupsFlow][Enqueuing] Failed to instantiate popup: " + config->Key() + ". It will not be shown.");
     _instantiator->UnloadView(view);
     co_return {};
   }
