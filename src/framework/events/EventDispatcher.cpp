@@ -36,13 +36,7 @@ void EventDispatcher::Change(const std::type_info& type, engine::Ptr<List> (*mak
                              engine::Ptr<ChangeRequest> request) {
   Pending change{&type, make, std::move(request)};
   if (_processingEvents == 0) return Apply(change);
-  (change.request->adds ? _listenersToAdd : _listenersToRemove).push_back(std::move(change));
-}
-
-void EventDispatcher::ApplyPending() {
-  for (auto* pending : {&_listenersToAdd, &_listenersToRemove}) {
-    for (const Pending& change : std::exchange(*pending, {})) Apply(change);
-  }
+  _pending.push_back(std::move(change));
 }
 
 void EventDispatcher::RaiseObject(const std::type_info& type, const void* event) {
@@ -58,12 +52,13 @@ void EventDispatcher::RaiseObject(const std::type_info& type, const void* event)
     }
   }
   _processingEvents = std::max(0, _processingEvents - 1);
-  if (_processingEvents == 0 && (!_listenersToAdd.empty() || !_listenersToRemove.empty())) ApplyPending();
+  if (_processingEvents > 0 || _pending.empty()) return;
+  for (const Pending& change : std::exchange(_pending, {})) Apply(change);
 }
 
 void EventDispatcher::Clear() {
   const auto listeners = std::exchange(_listeners, {});
-  const auto toAdd = std::exchange(_listenersToAdd, {}), toRemove = std::exchange(_listenersToRemove, {});
+  const auto pending = std::exchange(_pending, {});
   _processingEvents = 0;
 }
 

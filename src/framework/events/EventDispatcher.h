@@ -9,8 +9,8 @@ namespace vantor {
 
 // A table of listeners by event class. An event is a plain object of its own class, and reaches exactly the listeners
 // of that class, in the order in which they registered. One that throws is logged and the others run. What is added or
-// removed while events are on their way takes effect when the outermost raise ends, additions first. For the main
-// thread.
+// removed while events are on their way takes effect when the outermost raise ends, in the order in which it was asked
+// for. For the main thread.
 class EventDispatcher : public engine::Shared {
  public:
   template <class T>
@@ -112,12 +112,11 @@ class EventDispatcher : public engine::Shared {
 
   void Change(const std::type_info& type, engine::Ptr<List> (*make)(), engine::Ptr<ChangeRequest> request);
   void Apply(const Pending& change);
-  void ApplyPending();
   void RaiseObject(const std::type_info& type, const void* event);
   List* Find(const std::type_info& type) const;
 
   std::vector<Entry> _listeners;  // sorted by type
-  std::vector<Pending> _listenersToAdd, _listenersToRemove;
+  std::vector<Pending> _pending;
   int _processingEvents = 0;
   engine::Ptr<ACustomLogger> _logger;
 };

@@ -68,6 +68,8 @@ TEST_F(EventDispatcherTest, ChangesWaitForTheOutermostRaise) {
   a->then = [&] {
     a->then = nullptr;
     dispatcher->AddListener(c.Get(), &Gunner::OnShot);
+    dispatcher->RemoveListener(a.Get(), &Gunner::OnShot);
+    dispatcher->AddListener(a.Get(), &Gunner::OnShot);  // it stays
     dispatcher->RemoveListener(b.Get(), &Gunner::OnShot);
     b = nullptr;  // removed and let go, it still hears this raise
     dispatcher->Raise<Reload>();
@@ -78,11 +80,11 @@ TEST_F(EventDispatcherTest, ChangesWaitForTheOutermostRaise) {
   EXPECT_EQ(Take(), (Names{"a", "b reloads", "a", "b", "b"}));
   EXPECT_TRUE(test.Logged("a fails", LogKind::Exception));
   dispatcher->Raise<Shot>();
-  EXPECT_EQ(Take(), (Names{"a", "c"}));
+  EXPECT_EQ(Take(), (Names{"c", "a"}));
   a->then = [&] { dispatcher->Clear(); };
   dispatcher->Raise<Shot>();
   dispatcher->Raise<Shot>();
-  EXPECT_EQ(Take(), (Names{"a", "c"}));
+  EXPECT_EQ(Take(), (Names{"c", "a"}));
 }
 
 TEST_F(EventDispatcherTest, SubscriptionsEndTogether) {
