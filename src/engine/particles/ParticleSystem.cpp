@@ -96,6 +96,10 @@ void ParticleSystem::Pause() {
   ForEach([](ParticleSystem& system) { system._isPaused = system.IsAliveAlone(); });
 }
 
+void ParticleSystem::Resume() {
+  ForEach([](ParticleSystem& system) { system._isPaused = false; });
+}
+
 void ParticleSystem::Stop() {
   ForEach([](ParticleSystem& system) { system._isPlaying = system._isPaused = false; });
 }

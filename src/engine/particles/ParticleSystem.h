@@ -41,6 +41,8 @@ class ParticleSystem : public Component, private MotionPart, private Visual {
   // Goes on after a pause; otherwise begins anew, while particles that are under way go on.
   void Play();
   void Pause();
+  // Lets go on what was paused; what had ended stays so.
+  void Resume();
   // Sends out no more. What is under way goes on to its end.
   void Stop();
   // Takes away all particles.

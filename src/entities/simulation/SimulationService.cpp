@@ -1,0 +1,51 @@
+#include "entities/simulation/SimulationService.h"
+
+#include "engine/base/App.h"
+#include "engine/collision/CollisionWorld.h"
+#include "engine/picture/ShaderValues.h"
+#include "engine/types/Describe.h"
+
+namespace vantor {
+
+namespace {
+
+constexpr float kLongestFrame = 1.0f / 15;
+
+void ShowTime(float seconds) { engine::ShaderGlobals::Current().SetFloat("_LocalTime", seconds); }
+
+}  // namespace
+
+void SimulationService::Describe(engine::TypeBuilder& type) { type.Class<SimulationService>().Base<IService>(); }
+
+SimulationService::SimulationService()
+    : _tokenFactory([self = engine::Ref<SimulationService>(this)](bool isPaused) {
+        if (self) self->OnStateChanged(isPaused);
+      }) {}
+
+std::vector<const engine::TypeInfo*> SimulationService::GetDependencyClasses() const {
+  return ServiceTypes<EventDispatcherService>();
+}
+
+engine::Task<ServiceInitializationResponse> SimulationService::AsyncInit() {
+  engine::Time().maximumDelta = kLongestFrame;
+  co_return ServiceInitializationResponse::Success;
+}
+
+void SimulationService::OnStateChanged(bool isPaused) {
+  engine::CollisionWorld::Current().SetStepping(!isPaused);
+  if (const auto& bus = _eventDispatcherService.TryCache()) bus->Raise(SimulationPaused{isPaused});
+}
+
+void SimulationService::ResetSimulationTime() {
+  _simulationTime = 0;
+  _simulationFrame = 0;
+  ShowTime(0);
+}
+
+void SimulationService::AddToSimulationTime(float deltaTime) {
+  ++_simulationFrame;
+  _simulationTime += deltaTime;
+  ShowTime(_simulationTime);
+}
+
+}  // namespace vantor

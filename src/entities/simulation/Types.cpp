@@ -1,0 +1,12 @@
+#include "entities/simulation/Types.h"
+
+#include "entities/simulation/SimulationPausable.h"
+
+namespace vantor {
+
+void RegisterEntitiesSimulationTypes() {
+  engine::TypeRegistry::Current()
+      .Add<SimulationService, SimulationPausableAnimator, SimulationPausableParticleSystem>();
+}
+
+}  // namespace vantor
