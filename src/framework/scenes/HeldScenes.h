@@ -18,8 +18,8 @@ class HeldScenes : public engine::Shared {
 
   // One that is held, or the active scene. For another it does nothing, after a word to the log.
   void SetPersistent(const std::string& name);
-  bool HasPersistent() const { return static_cast<bool>(_persistent); }
-  bool IsPersistent(std::string_view name) const;  // whatever the letter case
+  const engine::Ptr<engine::Scene>& Persistent() const { return _persistent; }  // none when none is set
+  bool IsPersistent(std::string_view name) const;                               // whatever the letter case
   // Moves a root to the persistent scene. Without one it does nothing, after a word to the log.
   void Persist(engine::SceneObject& object) const;
 

@@ -19,9 +19,11 @@ void Activate(const Ptr<Scene>& scene, const LateRoots& late) {
 
 }  // namespace
 
-bool RegularScenesController::CanLoadScene(const std::string& name) const {
-  if (!_scenes->Find(name)) return true;
+bool RegularScenesController::CanLoadScene(const std::string& name, bool setAsActiveScene) const {
+  const Ptr<Scene> present = _scenes->Find(name);
+  if (!present) return true;
   ZEL_LOG(WARNING, "Tried to load an already loaded scene " + name);
+  if (setAsActiveScene) World().SetActive(present);
   return false;
 }
 
@@ -52,8 +54,8 @@ Task<> RegularScenesController::UnloadScene(std::string name) {
 }
 
 Task<> RegularScenesController::LoadScene(std::string name, bool additive, bool setAsActiveScene) {
-  if (!CanLoadScene(name)) co_return;
-  if (!additive && _scenes->HasPersistent()) {
+  if (!CanLoadScene(name, setAsActiveScene)) co_return;
+  if (!additive && _scenes->Persistent()) {
     for (const Ptr<Scene>& scene : _scenes->AllButPersistent()) co_await Unload(scene);
     additive = true;
   }
@@ -65,12 +67,16 @@ Task<> RegularScenesController::LoadScene(std::string name, bool additive, bool 
 }
 
 Ptr<SceneLoading> RegularScenesController::LoadSceneAsync(std::string name, bool additive, bool setAsActiveScene) {
-  if (!CanLoadScene(name)) return {};
-  if (!additive && _scenes->HasPersistent()) {
-    for (const Ptr<Scene>& scene : _scenes->AllButPersistent()) Unload(scene).Forget();
-    additive = true;
-  }
-  LateRoots late(ActiveScene());
+  if (!CanLoadScene(name, setAsActiveScene)) return {};
+  if (additive || !_scenes->Persistent()) return Load(std::move(name), additive, setAsActiveScene, ActiveScene());
+  for (const Ptr<Scene>& scene : _scenes->AllButPersistent()) Unload(scene).Forget();
+  return Load(std::move(name), true, setAsActiveScene,
+              _scenes->Persistent());  // the active one until the new one comes
+}
+
+Ptr<SceneLoading> RegularScenesController::Load(std::string name, bool additive, bool setAsActiveScene,
+                                                Ptr<Scene> previous) {
+  LateRoots late(std::move(previous));
   const auto loading = World().Load(name, additive);
   _scenes->Add(loading->Scene());
   Finish(loading, std::move(late), setAsActiveScene).Forget();
@@ -98,8 +104,10 @@ Task<> RegularScenesController::TransitionToScene(std::string name) {
 }
 
 Ptr<SceneLoading> RegularScenesController::TransitionToSceneAsync(std::string name) {
-  UnloadSceneAsync(ActiveScene()->Name()).Forget();
-  return LoadSceneAsync(std::move(name), true, true);
+  const bool isUnloading = static_cast<bool>(UnloadSceneAsync(ActiveScene()->Name()));
+  if (!CanLoadScene(name, true)) return {};
+  return Load(std::move(name), true, true,
+              isUnloading && _scenes->Persistent() ? _scenes->Persistent() : ActiveScene());
 }
 
 }  // namespace vantor

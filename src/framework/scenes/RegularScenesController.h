@@ -21,9 +21,14 @@ class RegularScenesController : public IScenesController {
   void Dispose() override { _scenes->Clear(); }
 
  private:
-  bool CanLoadScene(const std::string& name) const;
+  // False for one that is there already. It still becomes the active one when that is wanted, since a switch can have
+  // failed halfway.
+  bool CanLoadScene(const std::string& name, bool setAsActiveScene) const;
   bool CanUnloadScene(const std::string& name) const;
   engine::Task<> Unload(engine::Ptr<engine::Scene> scene);
+  // Roots that come to the previous scene meanwhile go along.
+  engine::Ptr<engine::SceneLoading> Load(std::string name, bool additive, bool setAsActiveScene,
+                                         engine::Ptr<engine::Scene> previous);
   engine::Task<> Finish(engine::Ptr<engine::SceneLoading> loading, LateRoots late, bool setAsActiveScene);
 
   engine::Ptr<HeldScenes> _scenes = engine::New<HeldScenes>();

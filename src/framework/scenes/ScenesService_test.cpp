@@ -108,6 +108,32 @@ TEST_F(ScenesServiceTest, ARootThatComesDuringALoadGoesAlongOnlyWithTheActiveSce
   }
 }
 
+TEST_F(ScenesServiceTest, ARootThatComesDuringASwitchGoesAlong) {
+  test.Await(scenes->LoadScene("Meta", true, true));
+  for (const bool isTransition : {false, true}) {
+    const auto loading =
+        isTransition ? scenes->TransitionToSceneAsync("Meta") : scenes->LoadSceneAsync("Gameplay", false, true);
+    loading->SetActivationAllowed(false);
+    test.Frames(2);  // the old scene has gone
+    const auto late = SceneObject::Create("late");
+    EXPECT_EQ(SceneOf(late), "1_Persistent");
+    loading->SetActivationAllowed(true);
+    test.Await(loading->Done());
+    EXPECT_EQ(SceneOf(late), isTransition ? "Meta" : "Gameplay");
+    EXPECT_EQ(SceneOf(world.FindByName("Loading screen")), "1_Persistent");
+  }
+  EXPECT_TRUE(test.log.empty());
+}
+
+TEST_F(ScenesServiceTest, ASceneThatIsThereBecomesTheActiveOne) {
+  test.Await(scenes->LoadScene("Meta", true, false));
+  EXPECT_EQ(Scenes(), "[1_Persistent] Meta ");
+  test.Await(scenes->LoadScene("Meta", true, false));
+  EXPECT_EQ(Scenes(), "[1_Persistent] Meta ");
+  test.Await(scenes->LoadScene("Meta", true, true));
+  EXPECT_EQ(Scenes(), "1_Persistent [Meta] ");
+}
+
 TEST_F(ScenesServiceTest, WhatCannotBeIsToldAndLeft) {
   LogEverything();
   test.Await(scenes->UnloadScene("1_PERSISTENT"));
