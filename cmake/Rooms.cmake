@@ -15,7 +15,7 @@ function(rooms)
   endif()
 endfunction()
 
-# room(<name> [USES <rooms or targets>...] [PRIVATE <libraries>...])
+# room(<name> [USES <rooms or targets>...] [PRIVATE <libraries>...] [TESTS <libraries that only the tests use>...])
 #
 # Makes a static library of all sources in the current folder (sub-folders that are rooms of their own excluded) and,
 # where tests are built, one test program <name>_tests of its *_test.cpp files. What a room USES is all that it can
@@ -23,7 +23,7 @@ endfunction()
 # main.cpp is left to a program of the folder. Benchmarks (*_bench.cpp) are built only when their target <name>_bench is
 # asked for.
 function(room name)
-  cmake_parse_arguments(ARG "" "" "USES;PRIVATE" ${ARGN})
+  cmake_parse_arguments(ARG "" "" "USES;PRIVATE;TESTS" ${ARGN})
   file(GLOB sources CONFIGURE_DEPENDS *.cpp *.h)
   set(tests ${sources})
   set(benches ${sources})
@@ -50,7 +50,7 @@ function(room name)
 
   if(TESTS AND tests)
     add_executable(${name}_tests ${tests})
-    target_link_libraries(${name}_tests PRIVATE ${name} GTest::gtest GTest::gtest_main)
+    target_link_libraries(${name}_tests PRIVATE ${name} ${ARG_TESTS} GTest::gtest GTest::gtest_main)
     use_precompiled(${name}_tests tests -O0)
     add_test(NAME ${name} COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
   endif()

@@ -24,6 +24,15 @@ struct HeaderLess {
 };
 using HttpHeaders = std::map<std::string, std::string, HeaderLess>;
 
+struct HttpAnswer {
+  HttpResult result = HttpResult::InProgress;
+  int code = 0;
+  std::string body;
+  HttpHeaders headers;
+  std::string error;
+};
+struct HttpTransfer;
+
 // One request to a web server, over http or https. It is made, filled, sent once, and read:
 //
 //   auto request = New<HttpRequest>(HttpMethod::POST, address);
@@ -39,30 +48,35 @@ class HttpRequest : public Shared {
  public:
   // An address that isn't one of http or https throws ArgumentError.
   HttpRequest(HttpMethod method, std::string_view address);
-  ~HttpRequest() override;
 
-  void SetHeader(std::string name, std::string value);
-  void SetBody(std::string body);
-  void SetTimeout(double seconds);  // 0, as it is at first, waits for ever
+  void SetHeader(std::string name, std::string value);  // a line break in either throws ArgumentError
+  void SetBody(std::string body) { _body = std::move(body); }
+  void SetTimeout(double seconds) { _timeout = seconds; }  // 0, as it is at first, waits for ever
 
   // Ends on the main thread when the answer is there or the request was released.
   Task<> Send();
   // Aborts a running request, which resumes its waiter with a connection error. Any number of times.
   void Release();
 
-  HttpMethod Method() const noexcept;
-  const std::string& Address() const noexcept;
-  HttpResult Result() const noexcept;
-  int ResponseCode() const noexcept;  // 0 without an answer
-  const std::string& Body() const noexcept;
-  const HttpHeaders& ResponseHeaders() const noexcept;
-  const std::string& ErrorText() const noexcept;  // empty after a success; a time-out's contains "request timeout"
-  uint64_t DownloadedBytes() const noexcept;      // so far
-  float DownloadProgress() const noexcept;        // 0 to 1
+  HttpMethod Method() const noexcept { return _method; }
+  const std::string& Address() const noexcept { return _address; }
+  HttpResult Result() const noexcept { return _answer.result; }
+  int ResponseCode() const noexcept { return _answer.code; }  // 0 without an answer
+  const std::string& Body() const noexcept { return _answer.body; }
+  const HttpHeaders& ResponseHeaders() const noexcept { return _answer.headers; }
+  // Empty after a success; a time-out's contains "request timeout".
+  const std::string& ErrorText() const noexcept { return _answer.error; }
+  uint64_t DownloadedBytes() const noexcept;  // so far
+  float DownloadProgress() const noexcept;    // 0 to 1
 
  private:
-  struct State;  // shared with the thread that transfers
-  std::shared_ptr<State> _state;
+  HttpMethod _method;
+  std::string _address;
+  std::string _body;
+  HttpHeaders _headers;
+  double _timeout = 0;
+  std::shared_ptr<HttpTransfer> _transfer;  // from Send on
+  HttpAnswer _answer;
 };
 
 }  // namespace engine

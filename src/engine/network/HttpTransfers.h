@@ -1,0 +1,65 @@
+#pragma once
+
+#include <curl/curl.h>
+
+#include <chrono>
+#include <condition_variable>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+#include "engine/network/HttpRequest.h"
+
+namespace engine {
+
+// A request on its way. All but what other threads may touch belongs to the transfer thread until `done` ends.
+struct HttpTransfer {
+  HttpMethod method;
+  std::string address;
+  std::string body;
+  HttpHeaders headers;
+  double timeout;
+
+  HttpAnswer answer;
+
+  TaskCompletionSource<> done;
+  std::atomic<bool> isAborted{false};
+  std::atomic<uint64_t> downloaded{0};
+  std::atomic<float> progress{0};
+};
+
+// The one thread that serves all requests.
+class HttpTransfers {
+ public:
+  HttpTransfers();
+  ~HttpTransfers();
+  void Start(std::shared_ptr<HttpTransfer> transfer);
+  void Abort(HttpTransfer& transfer);
+  // While requests run: lasts until one has ended since the last call, but no longer than this. For tests, whose frames
+  // don't take the time that servers do.
+  void AwaitNews(std::chrono::milliseconds longest);
+
+ private:
+  struct Running {
+    CURL* handle;
+    curl_slist* headers;
+    std::shared_ptr<HttpTransfer> transfer;
+  };
+  void Loop();
+  void Begin(std::shared_ptr<HttpTransfer> transfer);
+  void Finish(Running& running, CURLcode code);
+  void End(Running& running) noexcept;
+
+  CURLM* _multi;
+  std::vector<Running> _running;  // the thread's own
+
+  std::mutex _mutex;
+  std::vector<std::shared_ptr<HttpTransfer>> _added;
+  bool _closing = false;
+  size_t _count = 0;  // of requests under way
+  bool _hasNews = false;
+  std::condition_variable _news;
+  std::thread _thread;
+};
+
+}  // namespace engine
