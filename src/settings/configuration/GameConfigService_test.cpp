@@ -1,0 +1,104 @@
+#include "settings/configuration/GameConfigService.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "core/services/Testing.h"
+#include "engine/content/Content.h"
+#include "engine/types/Describe.h"
+#include "settings/configuration/GameConfigDTO.h"
+#include "settings/configuration/Types.h"
+#include "settings/remote/IRemoteSettings.h"
+
+namespace vantor {
+namespace {
+
+// Serves the document that the test gives it.
+class Remote : public engine::Shared, public IService, public IRemoteSettings {
+ public:
+  static void Describe(engine::TypeBuilder& type) { type.Class<Remote>().Base<IService>(); }
+  static std::string& Document() { return engine::App::Current().Static<std::string>(); }
+
+  engine::Task<ServiceInitializationResponse> AsyncInit() override { co_return ServiceInitializationResponse::Success; }
+  void ResetService() override {}
+
+ private:
+  void Overwrite(const engine::TypeInfo& type, void* record) const override {
+    engine::RecordFromJson(type, record, Document());
+  }
+};
+
+class GameConfigServiceTest : public testing::Test {
+ protected:
+  ~GameConfigServiceTest() override { std::filesystem::remove_all(folder); }
+
+  void Ship(const std::string& sections) {
+    const std::filesystem::path data = folder / "ZelkorServices/Data";
+    std::filesystem::create_directories(data);
+    std::ofstream(data / "GameConfigDTO.asset.json") << R"({"type": "Game.Data.GameConfigDTO", )" << sections << "}";
+    RegisterSettingsConfigurationTypes();
+    engine::Content::Current().Mount(folder);
+  }
+  const GameConfigDTO& Start(const std::string& document) {
+    Remote::Document() = document;
+    Serve<Remote>(test);
+    return Serve<GameConfigService>(test)->GameConfig();
+  }
+
+  engine::TestApp test;
+  std::filesystem::path folder = std::filesystem::temp_directory_path() / ("configuration" + std::to_string(getpid()));
+};
+
+constexpr const char* kShipped = R"("combat": {
+  "wagons": [{"id": "van", "name": "Van"}],
+  "weapons": [{"id": "old", "description": "Rusty"}],
+  "common": {"energyPerAd": 5, "energyMaxAmount": 10}})";
+
+TEST_F(GameConfigServiceTest, ADocumentChangesOnlyWhatItNames) {
+  Ship(kShipped);
+  const GameConfigDTO& config = Start(R"({"ads": {}, "combat": {
+      "weapons": [{"id": "new"}, {"id": "newer"}], "common": {"energyPerAd": 7}}})");
+  EXPECT_EQ(config.combat.weapons.size(), 2u);
+  EXPECT_EQ(config.combat.GetWeaponById("old"), nullptr);
+  EXPECT_EQ(config.combat.GetWeaponById("newer")->name, "newer");
+  EXPECT_EQ(config.combat.GetWagonById("van")->name, "Van");
+  EXPECT_EQ(config.combat.common.energyPerAd, 7);
+  EXPECT_EQ(config.combat.common.energyMaxAmount, 10);
+}
+
+TEST_F(GameConfigServiceTest, WithoutADocumentTheGamesOwnNumbersHold) {
+  Ship(kShipped);
+  EXPECT_EQ(Serve<GameConfigService>(test)->GameConfig().combat.common.energyPerAd, 5);
+}
+
+TEST_F(GameConfigServiceTest, WaitsForTheDocument) {
+  Serve<Remote>(test);
+  EXPECT_EQ(engine::New<GameConfigService>()->GetDependencyClasses(), ServiceTypes<Remote>());
+}
+
+TEST_F(GameConfigServiceTest, ABrokenDocumentIsAFailure) {
+  Ship(kShipped);
+  Remote::Document() = R"({"combat": )";
+  Serve<Remote>(test);
+  Serve<GameConfigService>(test);
+  EXPECT_EQ(ServicesManager::Instance().GetServiceStatus<GameConfigService>(), ServiceStatus::FAILURE);
+}
+
+TEST_F(GameConfigServiceTest, AMissingAssetIsAFailure) {
+  Serve<GameConfigService>(test);
+  EXPECT_EQ(ServicesManager::Instance().GetServiceStatus<GameConfigService>(), ServiceStatus::FAILURE);
+  EXPECT_TRUE(test.Logged("Config not found at ZelkorServices/Data/GameConfigDTO"));
+}
+
+TEST_F(GameConfigServiceTest, ARepeatedIdIsToldAndTheLaterRowCounts) {
+  Ship(kShipped);
+  const GameConfigDTO& config = Start(R"({"combat": {"wagons": [
+      {"id": "van", "name": "First"}, {"id": "van", "name": "Second"}, {"id": "car"}]}})");
+  EXPECT_EQ(config.combat.GetWagonById("van")->name, "Second");
+  EXPECT_NE(config.combat.GetWagonById("car"), nullptr);
+  EXPECT_TRUE(test.Logged("combat.wagons[1].id", engine::LogKind::Error));
+}
+
+}  // namespace
+}  // namespace vantor

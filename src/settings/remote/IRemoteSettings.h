@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/types/Type.h"
+
+namespace vantor {
+
+// Implemented by the service that knows the settings document: the one that the maker's server gave to this device, or
+// else the one that came with the game. Each reader maps the whole of it onto a record of its own, by field names.
+class IRemoteSettings {
+ public:
+  // What the document doesn't name has its default.
+  template <class T>
+  T GetConfig() const {
+    T record;
+    GetConfigOverwrite(record);
+    return record;
+  }
+  // What the document doesn't name keeps its value; lists are replaced. Throws FormatError for a malformed document.
+  template <class T>
+  void GetConfigOverwrite(T& record) const {
+    Overwrite(engine::TypeInfoOf<T>(), &record);
+  }
+
+ protected:
+  ~IRemoteSettings() = default;
+
+ private:
+  virtual void Overwrite(const engine::TypeInfo& type, void* record) const = 0;
+};
+
+}  // namespace vantor
