@@ -23,7 +23,7 @@ class APoolable : public engine::Component {
   virtual void OnGet() { _released = false; }
   virtual void OnRelease();
 
- protected:
+  // Since it was taken back, until it is handed out again.
   bool IsReleased() const noexcept { return _released; }
 
  private:

@@ -140,9 +140,11 @@ Task<Ref<APoolable>> ObjectPoolingManager::TryGet(AssetReference prefab, Ref<eng
   owner->SetActive(false);
   owner->Transform().SetParent(parent.Get());
   owner->Transform().SetPose(position, rotation);
+  const bool isFresh = !object->IsReleased();
   owner->SetActive(true);
-  object->OnGet();
-  co_return object;
+  // One that goes back at once is in the pool again, and nobody's.
+  if (!isFresh || !object->IsReleased()) object->OnGet();
+  co_return object->IsReleased() ? nullptr : object;
 }
 
 void ObjectPoolingManager::ReleaseObject(const std::string& address, const Ref<APoolable>& object) {

@@ -1,0 +1,20 @@
+#include "entities/model/CustomTraitsApplier.h"
+
+#include "engine/types/Describe.h"
+
+namespace vantor {
+
+void CustomTraitsApplier::Describe(engine::TypeBuilder& type) {
+  type.Class<CustomTraitsApplier>().Base<EntityComponent>().Field("_traitDefinitions",
+                                                                  &CustomTraitsApplier::_traitDefinitions);
+}
+
+void CustomTraitsApplier::OnInitialize() {
+  for (const auto& definition : _traitDefinitions) {
+    if (!definition) continue;
+    const std::string id = "CustomTrait_" + definition->Name();
+    if (!Model().Traits().TryGet(id)) Model().Traits().CreateTrait(*definition, id);
+  }
+}
+
+}  // namespace vantor

@@ -1,0 +1,95 @@
+#include "entities/model/EffectsContainer.h"
+
+#include <algorithm>
+
+#include "engine/base/Random.h"
+
+namespace vantor {
+
+using engine::Ptr;
+
+Ptr<Effect> EffectsContainer::AddEffect(Ptr<Effect> effect) {
+  const Ptr<const EffectDefinition> definition = effect->_definition;
+  return Add(*definition, effect->Caster(), effect->Level, [&] { return std::move(effect); });
+}
+
+Ptr<Effect> EffectsContainer::AddEffect(const Ptr<const EffectDefinition>& definition,
+                                        const VersionedEntityController& caster, int level) {
+  return Add(*definition, caster, level, [&] {
+    auto effect = engine::New<Effect>(definition, caster);
+    effect->Level = level;
+    return effect;
+  });
+}
+
+template <class F>
+Ptr<Effect> EffectsContainer::Add(const EffectDefinition& definition, const VersionedEntityController& caster,
+                                  int level, F&& make) {
+  if (_isClosed || (definition.chance < 1 && engine::SharedRandom().Value() >= definition.chance)) return {};
+  const Ptr<Effect> present(Find(definition.id));
+  if (present && present->CanBeProlongedFrom(definition, caster, level)) {
+    present->_lifetime = 0;
+    return present;
+  }
+  RemoveEffect(present);
+  Ptr<Effect> effect = make();
+  Append(effect);
+  return effect;
+}
+
+void EffectsContainer::Append(const Ptr<Effect>& effect) {
+  const Ptr<ElementaryDamageType> type = effect->Definition().elementaryType;
+  const bool isFirst = type && !HasElementaryType(type);
+  effect->_isListed = true;
+  _effects.push_back(effect);
+  if (isFirst) OnElementaryTypeAdded.Raise(type);
+}
+
+void EffectsContainer::RemoveAt(size_t index) {
+  const Ptr<Effect> effect = std::move(_effects[index]);
+  _effects.erase(_effects.begin() + static_cast<std::ptrdiff_t>(index));
+  effect->_isListed = false;
+}
+
+void EffectsContainer::RemoveEffect(EffectId id) { RemoveEffect(Ptr<Effect>(Find(id))); }
+
+void EffectsContainer::RemoveEffect(const Ptr<Effect>& effect) {
+  const auto place = std::ranges::find(_effects, effect);
+  if (place != _effects.end()) RemoveAt(static_cast<size_t>(place - _effects.begin()));
+}
+
+Effect* EffectsContainer::Find(EffectId id) const {
+  for (const Ptr<Effect>& effect : _effects) {
+    if (effect->Definition().id == id) return effect.Get();
+  }
+  return nullptr;
+}
+
+bool EffectsContainer::HasElementaryType(const Ptr<ElementaryDamageType>& type) const {
+  return type && std::ranges::any_of(_effects, [&](const auto& e) { return e->Definition().elementaryType == type; });
+}
+
+void EffectsContainer::Update(float deltaTime) {
+  for (size_t i = _effects.size(); i-- > 0;) {
+    Effect& effect = *_effects[i];
+    effect._lifetime += deltaTime;
+    if (!effect.IsAlive()) RemoveAt(i);
+  }
+}
+
+const std::vector<ParameterModifier>& EffectsContainer::GenerateModifiers(float deltaTime) {
+  _modifiersCache.clear();
+  for (const Ptr<Effect>& effect : _effects) effect->GenerateModifiers(deltaTime, _modifiersCache);
+  return _modifiersCache;
+}
+
+void EffectsContainer::Clear() {
+  for (const Ptr<Effect>& effect : std::exchange(_effects, {})) effect->_isListed = false;
+}
+
+void EffectsContainer::Close() {
+  _isClosed = true;
+  Clear();
+}
+
+}  // namespace vantor

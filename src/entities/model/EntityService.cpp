@@ -1,0 +1,73 @@
+#include "entities/model/EntityService.h"
+
+#include "assets/address/AddressableAssetsUtility.h"
+#include "core/log/ZelLog.h"
+#include "core/services/ConfigGetter.h"
+#include "engine/scene/Scene.h"
+#include "engine/types/Describe.h"
+#include "entities/model/EntityEvents.h"
+#include "entities/model/EntityUpdater.h"
+
+namespace vantor {
+
+using engine::SceneWorld;
+
+void EntitySystemConfig::Describe(engine::TypeBuilder& type) {
+  type.Class<EntitySystemConfig>()
+      .Base<DataAsset>()
+      .Field("_entityUpdaterPrefab", &EntitySystemConfig::_entityUpdaterPrefab)
+      .Option("Required")
+      .Field("ControllersUpdateInterval", &EntitySystemConfig::ControllersUpdateInterval);
+}
+
+engine::Ptr<EntitySystemConfig> EntitySystemConfig::Instance() {
+  return ConfigGetter::GetConfigOrCreateInEditor<EntitySystemConfig>("", "EntitiesConfig");
+}
+
+void EntityService::Describe(engine::TypeBuilder& type) { type.Class<EntityService>().Base<IService>(); }
+
+std::vector<const engine::TypeInfo*> EntityService::GetDependencyClasses() const {
+  return ServiceTypes<SimulationService, EventDispatcherService>();
+}
+
+engine::Task<ServiceInitializationResponse> EntityService::AsyncInit() {
+  const engine::Ptr<EntitySystemConfig> config = EntitySystemConfig::Instance();
+  if (!config) co_return ServiceInitializationResponse::Failure;
+  // That of an earlier start goes on.
+  engine::Ref<EntityUpdater> updater = SceneWorld::Current().FindFirst<EntityUpdater>();
+  if (!updater) {
+    updater = co_await AddressableAssetsUtility::InstantiateAssetAsync<EntityUpdater>(config->EntityUpdaterPrefab(), {},
+                                                                                      false);
+  }
+  if (!updater) co_return ServiceInitializationResponse::Failure;
+  SceneWorld::Current().KeepForever(updater->Owner());
+  updater->Initialize(*this, config->UpdateInterval());
+  co_return ServiceInitializationResponse::Success;
+}
+
+EntityController* EntityService::GetController(EntityControllerRequest request) const {
+  const EntityControllers controllers = _catalog.GetControllers(request);
+  auto walk = controllers.begin();
+  if (walk == controllers.end()) return nullptr;
+  EntityController& first = *walk;
+  if (++walk != controllers.end()) {
+    ZEL_LOG(WARNING, "Multiple controllers found for request " + request.ToString());
+  }
+  return &first;
+}
+
+EntityController* EntityService::TryGettingPlayerEntity() const {
+  return _playerEntity && _playerEntity->Transforms().target ? _playerEntity.Get() : nullptr;
+}
+
+void EntityService::SetPlayerEntity(EntityController* entity) {
+  const engine::Ptr<EntityController> old = _playerEntity;
+  if (old == entity) return;
+  _playerEntity = engine::Ptr(entity);
+  const auto& bus = _eventDispatcher.Cache();
+  if (entity != nullptr) return bus->Raise(PlayerEntitySpawnedEvent{*entity});
+  old->EventDispatcher()->Raise<DoResetEntityEvent>();
+  bus->Raise<PlayerEntityDestroyedEvent>();
+}
+
+}  // namespace vantor

@@ -1,0 +1,50 @@
+#include "entities/model/EntityUpdater.h"
+
+#include "engine/base/App.h"
+#include "engine/types/Describe.h"
+#include "entities/model/EntityView.h"
+
+namespace vantor {
+
+void EntityUpdater::Describe(engine::TypeBuilder& type) { type.Class<EntityUpdater>().Base<engine::Component>(); }
+
+void EntityUpdater::Initialize(EntityService& service, float updateInterval) {
+  _service = engine::Ref(&service);
+  _updateInterval = updateInterval;
+  _simulationService->ResetSimulationTime();
+}
+
+void EntityUpdater::OnFrame() {
+  if (!_service) return;
+  _service->EntityCatalog().FreeRetired();
+  if (_simulationService->IsPaused()) return;
+  const float deltaTime = engine::Time().delta;
+  _simulationService->AddToSimulationTime(deltaTime);
+  UpdateControllers(deltaTime);
+  UpdateEntities(UpdateType::Frame);
+}
+
+void EntityUpdater::UpdateControllers(float deltaTime) {
+  const auto forAll = [&](auto&& update) {
+    for (EntityController& controller : _service->GetControllers()) {
+      try {
+        update(controller.Model());
+      } catch (...) {
+        engine::LogCallbackError();
+      }
+    }
+  };
+  forAll([](EntityModel& model) { model.Traits().HandleTraits(); });
+  forAll([=](EntityModel& model) { model.UpdateEffects(deltaTime); });
+  _timer += deltaTime;
+  if (_timer < _updateInterval) return;
+  _timer = 0;
+  _service->OnInterval.Raise(_updateInterval);
+}
+
+void EntityUpdater::UpdateEntities(UpdateType type) {
+  if (!_service || _simulationService->IsPaused()) return;
+  _service->EntityCatalog().GetViews().ForEachFromLast([=](EntityView& view) { view.Update(type); });
+}
+
+}  // namespace vantor
