@@ -159,23 +159,37 @@ void App::RunFrame() {
   _time.time += _time.delta;
   ++_time.frame;
   _scheduler->BeginFrame();
+  const auto end = [this](Stage stage) {
+    if (StageEnded) StageEnded(stage);
+  };
 
   RunStage(Stage::Input);
+  end(Stage::Input);
   RunFixedSteps();
+  end(Stage::FixedSteps);
   if (_workers) _workers->FinishDue(_time.frame);
   RunPostedWork();
   RunStage(Stage::PostedWork);
+  end(Stage::PostedWork);
   RunStage(Stage::Updates);
+  end(Stage::Updates);
   _scheduler->WakeFrame();
   RunStage(Stage::Waits);
+  end(Stage::Waits);
   RunStage(Stage::Motion);
+  end(Stage::Motion);
   RunStage(Stage::LateUpdates);
+  end(Stage::LateUpdates);
   RunStage(Stage::Destruction);
+  end(Stage::Destruction);
   RunStage(Stage::Layout);
+  end(Stage::Layout);
   RunStage(Stage::Rendering);
+  end(Stage::Rendering);
   _scheduler->WakeEndOfFrame();
   RunStage(Stage::FrameEnd);
   RunStage(Stage::Destruction);
+  end(Stage::FrameEnd);
 }
 
 void App::WaitForNextFrame(double frameBegin) {

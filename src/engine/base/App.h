@@ -75,6 +75,8 @@ class App {
 
   // The loop.
   void On(Stage stage, std::function<void()> work);
+  // Hears when a stage is over, with all that belongs to it. For whoever measures them.
+  std::function<void(Stage)> StageEnded;
   void RunFrame();
   // Frames at the target rate until Quit.
   int Run();

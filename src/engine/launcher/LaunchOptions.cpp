@@ -86,6 +86,8 @@ constexpr Option kOptions[] = {
      [](LaunchOptions& options, std::string_view value) {
        options.seed = ReadNumber<uint64_t>(value, 1, "a whole number above 0");
      }},
+    {"--times", "", "print at the end what the stages of a frame took",
+     [](LaunchOptions& options, std::string_view) { options.times = true; }},
     {"--help", "", "show this list", [](LaunchOptions& options, std::string_view) { options.help = true; }},
 };
 

@@ -29,6 +29,7 @@ struct LaunchOptions {
   std::filesystem::path sound;  // where to record it
   std::string scene;            // opened instead of the program's start
   std::filesystem::path data;
+  bool times = false;  // prints what the stages of a frame took
 
   // The arguments without the program's name. Throws an ArgumentError that says what is wrong.
   static LaunchOptions Parse(std::span<const char* const> arguments);

@@ -17,6 +17,7 @@
 #include "engine/interface/Types.h"
 #include "engine/launcher/LaunchOptions.h"
 #include "engine/launcher/Replay.h"
+#include "engine/launcher/StageTimes.h"
 #include "engine/motion/Types.h"
 #include "engine/navigation/Types.h"
 #include "engine/particles/Types.h"
@@ -69,6 +70,7 @@ class Run {
     for (const auto& picture : _options.pictures) {
       failures.push_back(fmt::format("The run ended before frame {}, whose picture was asked for.", picture.frame));
     }
+    if (_times) fmt::print("{}", _times->ToText());
     for (const std::string& failure : failures) fmt::print(stderr, "{}\n", failure);
     return failures.empty() ? exitCode : 1;
   }
@@ -90,6 +92,11 @@ class Run {
     if (_options.seed != 0) Device::Current().UniqueId(_options.seed);
     SetUpScreen();
 
+    if (_options.times) {
+      _times.emplace();
+      Rendering::Current().SetDrawsAlways(true);
+      app.StageEnded = [this](Stage stage) { _times->End(stage); };
+    }
     app.On(Stage::Input, [this] { BeginFrame(); });
     if (!_options.headless) {
       OpenWindow();
@@ -137,6 +144,7 @@ class Run {
   }
 
   void BeginFrame() {
+    if (_times) _times->Begin();
     if (askedToEnd) App::Current().Quit();
     if (_replay) _replay->Update();
     std::erase_if(_options.pictures, [](const LaunchOptions::Picture& picture) {
@@ -157,6 +165,7 @@ class Run {
   LaunchOptions _options;
   std::optional<Replay> _replay;
   std::optional<SoundRecorder> _recorder;
+  std::optional<StageTimes> _times;
   std::atomic<int> _exceptions{0};
 };
 

@@ -98,7 +98,7 @@ void Rendering::RemoveFeature(const Ptr<RenderFeature>& feature) { std::erase(_f
 Task<Bitmap> Rendering::TakePicture() { return _pictures.emplace_back().GetTask(); }
 
 bool Rendering::IsWanted() const {
-  if (Window::Current().IsShown() || !_pictures.empty()) return true;
+  if (_drawsAlways || Window::Current().IsShown() || !_pictures.empty()) return true;
   return _drawsForFeatures && std::any_of(_features.begin(), _features.end(), [](const Ptr<RenderFeature>& feature) {
            return feature->IsActive() && feature->WantsPicture();
          });

@@ -38,6 +38,8 @@ class Rendering {
   // Whether a frame without a window is also drawn for features that copy from it. A run that takes no pictures can do
   // without, and is much faster.
   void SetDrawsForFeatures(bool on) noexcept { _drawsForFeatures = on; }
+  // Draws every frame, to see what that takes.
+  void SetDrawsAlways(bool on) noexcept { _drawsAlways = on; }
 
   // The enabled ones, in the order in which they were enabled.
   const std::vector<Camera*>& Cameras() const noexcept { return _cameras; }
@@ -76,6 +78,7 @@ class Rendering {
   std::vector<Ptr<RenderFeature>> _features;
   std::vector<TaskCompletionSource<Bitmap>> _pictures;
   bool _drawsForFeatures = true;
+  bool _drawsAlways = false;
   Ptr<RenderTexture> _screen;
   std::unique_ptr<Meshes> _meshes;
   // Kept for their memory.

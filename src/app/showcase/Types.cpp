@@ -1,0 +1,9 @@
+#include "app/showcase/Types.h"
+
+#include "app/showcase/Chase.h"
+
+namespace vantor {
+
+void RegisterAppShowcaseTypes() { engine::TypeRegistry::Current().Add<Chase, Chaser, Shot>(); }
+
+}  // namespace vantor
