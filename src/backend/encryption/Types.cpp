@@ -1,0 +1,9 @@
+#include "backend/encryption/Types.h"
+
+#include "backend/encryption/ZelkorEncryption.h"
+
+namespace vantor {
+
+void RegisterBackendEncryptionTypes() { engine::TypeRegistry::Current().Add<EncryptionSettings>(); }
+
+}  // namespace vantor
