@@ -20,6 +20,7 @@ class RequestEntries {
   void Add(std::string name, std::string value);  // throws DuplicateKeyError when the name is taken
   std::string& operator[](std::string_view name);
   const std::string* Find(std::string_view name) const;  // none when there is none
+  void EraseEmpty();                                     // those without a value
 
   bool empty() const noexcept { return _entries.empty(); }
   size_t size() const noexcept { return _entries.size(); }

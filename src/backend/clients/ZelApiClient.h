@@ -68,8 +68,10 @@ class ZelApiClient : public AbstractApiClient {
  private:
   engine::Task<ApiEnvelope> Call(AuthType authType, std::string route, RequestEntries body,
                                  const engine::ValueType* dataType);
-  engine::Task<std::optional<ApiEnvelope>> Sign(std::string route, std::shared_ptr<RequestEntries> body);
-  std::optional<ApiEnvelope> AddToken(AuthType authType, const std::string& route, RequestEntries& body);
+  struct Signature;
+  engine::Task<ZelApiResponse<Signature>> Sign(std::string route, std::string id);
+  ApiEnvelope ReadAnswer(const std::string& route, const engine::HttpRequest& request,
+                         const engine::ValueType& dataType) const;
   void AddCommonBodyEntries(RequestEntries& body);
   std::string GetUri(AuthType authType, const std::string& route, const RequestEntries& body);
   std::string BuildUri(AuthType authType, const std::string& route, const std::string& entityId);

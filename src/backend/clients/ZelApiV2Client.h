@@ -117,7 +117,7 @@ class ZelApiV2Client : public AbstractApiClient {
   engine::Task<Data> SendQueryRequest(Call call, Entries body);
   engine::Task<Data> SendBodyRequest(Call call, Entries body);
   engine::Task<Data> SendJsonRequest(Call call, std::string jsonBody);
-  engine::Task<Data> Send(Call call, std::string token, std::string payload, std::string contentType);
+  engine::Task<Data> Send(Call call, std::string authorization, std::string payload, std::string contentType);
   Data ParseResponse(const Call& call, const engine::HttpRequest& request);
 };
 

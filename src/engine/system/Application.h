@@ -23,6 +23,7 @@ class Application {
   static std::string_view Identifier() noexcept;  // the package name
   static std::string_view Version() noexcept;
   static int BuildNumber() noexcept;
+  static int VersionCode() noexcept;  // counted by the store
 
   // The folder for everything that lasts from one start to the next; it exists, and unless it was in use before, only
   // the user may look into it. If the launcher sets none, it is a temporary folder that goes with the application.

@@ -1,0 +1,9 @@
+#include "backend/clients/Types.h"
+
+#include "backend/clients/ApiClientSettings.h"
+
+namespace vantor {
+
+void RegisterBackendClientsTypes() { engine::TypeRegistry::Current().Add<ApiClientSettings>(); }
+
+}  // namespace vantor
