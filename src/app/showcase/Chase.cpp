@@ -85,7 +85,7 @@ void Chase::OnStart() {
   air.fogEndDistance = 125;
   for (const engine::Transform* tree : wood->Children()) {
     const Vector3 place = tree->Position();
-    if ((track->Curves()->FindNearest(place).point - place).Length() < 6) Destroy(tree->Owner());
+    if ((track->Curves()->FindNearest(place).point - place).Length() < 6) Destroy(&tree->Owner());
   }
   MoveTrain(0);
   for (int i = 0; i < chaserCount; ++i) {
