@@ -1,9 +1,15 @@
 #include "framework/storage/Types.h"
 
 #include "framework/storage/DataCacheLocal.h"
+#include "framework/storage/IsFirstSessionService.h"
 
 namespace vantor {
 
-void RegisterFrameworkStorageTypes() { engine::TypeRegistry::Current().Add<DataCacheLocal>(); }
+void RegisterFrameworkStorageTypes() {
+  auto& registry = engine::TypeRegistry::Current();
+  registry.Add<DataCacheLocal>();
+  registry.Add<IsFirstSessionService>();
+  registry.Add<IsFirstSessionConfig>();
+}
 
 }  // namespace vantor
