@@ -1,0 +1,80 @@
+#pragma once
+
+#include "core/services/ServicesManager.h"
+#include "framework/storage/DataCacheLocal.h"
+
+namespace vantor {
+
+class DataCacheOnlineConfig;
+
+// What is known of the player, on the device and on the server. The values lie in DataCacheLocal, and the operations
+// are the same. Setters take two flags more: whether the server gets the value too, and whether at once instead of
+// after a burst of changes.
+//
+//   _dataCache->SetObject("PlayerInventory.Inventory", items, _settings->SaveDataOnline());
+//
+// Offline, which the settings tell, nothing goes to the server whatever the flags say.
+class DataCache : public engine::Shared,
+                  public IService,
+                  public IServiceWithDependencies,
+                  public IServiceTimeoutOverride,
+                  public IInitSensitiveService {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  DataCache();
+  ~DataCache() override;
+
+  std::vector<const engine::TypeInfo*> GetDependencyClasses() const override;
+  int InitTimeoutDelay() const override { return -1; }
+  engine::Task<ServiceInitializationResponse> AsyncInit() override;
+  void ResetService() override;
+
+  bool OfflineMode() const;
+
+  // --- values ---
+
+  bool HasDataKey(std::string_view key) const { return _dataCacheLocal->HasDataKey(key); }
+  int GetInt(std::string_view key, int other = 0) const { return _dataCacheLocal->GetInt(key, other); }
+  int64_t GetLong(std::string_view key, int64_t other = 0) const { return _dataCacheLocal->GetLong(key, other); }
+  float GetFloat(std::string_view key, float other = 0) const { return _dataCacheLocal->GetFloat(key, other); }
+  bool GetBool(std::string_view key, bool other = false) const { return _dataCacheLocal->GetBool(key, other); }
+  std::string GetStringFromFile(std::string_view key, std::string other = {}) const {
+    return _dataCacheLocal->GetStringFromFile(key, std::move(other));
+  }
+  template <class T>
+  Stored<T> GetObject(std::string_view key, Stored<T> other = {}, bool wrapInCacheObject = true) const {
+    return _dataCacheLocal->GetObject<T>(key, std::move(other), wrapInCacheObject);
+  }
+  template <class K, class V>
+  Dictionary<K, V> GetDictionary(std::string_view key, Dictionary<K, V> other = {}) const {
+    return _dataCacheLocal->GetDictionary<K, V>(key, std::move(other));
+  }
+
+  void SetInt(std::string_view key, int value, bool saveOnline, bool saveNow = false);
+  void SetBool(std::string_view key, bool value, bool saveOnline, bool saveNow = false);
+  void SetFloat(std::string_view key, float value, bool saveOnline, bool saveNow = false);
+  void SetLong(std::string_view key, int64_t value, bool saveOnline, bool saveNow = false);
+  void SetStringInFile(std::string_view key, std::string value, bool saveOnline, bool saveNow = false);
+  template <class Pointer>
+  void SetObject(std::string_view key, Pointer value, bool saveOnline, bool wrapInCacheObject = true,
+                 bool saveNow = false) {
+    if (_dataCacheLocal->SetObject(key, std::move(value), wrapInCacheObject)) TextChanged(key, saveOnline, saveNow);
+  }
+  template <class K, class V>
+  void SetDictionary(std::string_view key, Dictionary<K, V> value, bool saveOnline, bool saveNow = false) {
+    if (_dataCacheLocal->SetDictionary(key, std::move(value))) TextChanged(key, saveOnline, saveNow);
+  }
+  void DeleteKey(const std::string& key, bool skipOnlineDeletion = false, bool saveNow = false);
+
+  // Everything is on the disk when it returns; the task ends with the upload.
+  void Save();
+  engine::Task<> SaveAndUpload();
+
+ private:
+  void TextChanged(std::string_view key, bool saveOnline, bool saveNow);
+
+  engine::Ref<DataCacheLocal> _dataCacheLocal;
+  engine::Ptr<DataCacheOnlineConfig> _settings;
+};
+
+}  // namespace vantor
