@@ -2,6 +2,8 @@
 
 #include <strings.h>
 
+#include <algorithm>
+
 #include "backend/clients/RequestEntries.h"
 
 namespace vantor {

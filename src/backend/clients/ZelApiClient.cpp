@@ -3,6 +3,8 @@
 #include <crypt.h>
 
 #include <algorithm>
+#include <cctype>
+#include <cstring>
 
 #include "backend/clients/ApiClientSettings.h"
 #include "backend/clients/ApplicationIdStatic.h"
