@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "app/showcase/Types.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
@@ -37,12 +39,12 @@ TEST(ChaseTest, TheyRunAreHitAndJump) {
   EXPECT_GT(near.size(), 20u);
   EXPECT_GT(chase->sparks->Count(), 0u);
 
-  bool jumped = false;
   for (const Ref<Chaser>& chaser : near) {
     screen.Tap(Camera::Main()->WorldToScreenPoint(chaser->Transform().Position() + kUp * 0.6f).XY());
-    jumped = jumped || chaser->Transform().Position().y > 0.5f;
   }
-  EXPECT_TRUE(jumped);
+  screen.Seconds(0.1);
+  const auto flies = [](const Ref<Chaser>& chaser) { return chaser->Transform().Position().y > 0.5f; };
+  EXPECT_TRUE(std::any_of(near.begin(), near.end(), flies));
   EXPECT_TRUE(screen.log.empty());
 }
 
