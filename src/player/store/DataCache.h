@@ -70,6 +70,10 @@ class DataCache : public engine::Shared,
   void Save();
   engine::Task<> SaveAndUpload();
 
+  // The stored values were deleted or replaced as a whole, and the game is about to start anew. Who keeps some of them
+  // in memory must not write them any more.
+  engine::Event<void()> ValuesReplaced;
+
  private:
   void TextChanged(std::string_view key, bool saveOnline, bool saveNow);
 

@@ -1,0 +1,35 @@
+#include "player/saves/AGameProgression.h"
+
+#include "engine/types/Describe.h"
+
+namespace vantor {
+
+void AGameProgression::Describe(engine::TypeBuilder& type) {
+  type.Class<AGameProgression>("Zelkor.GameProgressionNS.AGameProgression");
+}
+
+std::string AGameProgression::GetSerializedData() {
+  std::string data = engine::RecordToJson(Type(), Type().From(this));
+  dirty = false;
+  return data;
+}
+
+void AGameProgression::LoadData(const std::string& data) { engine::RecordFromJson(Type(), Type().From(this), data); }
+
+void AGameProgression::Load(const std::string& data) {
+  if (data.empty()) return Reset();
+  ResetData();
+  LoadData(data);
+}
+
+void AGameProgression::LoadAndMigrate(const std::string& data) {
+  Load(data);
+  Migrate(data);
+}
+
+void AGameProgression::Reset() {
+  ResetData();
+  UnlockSaves();
+}
+
+}  // namespace vantor

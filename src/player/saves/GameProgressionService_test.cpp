@@ -1,0 +1,260 @@
+#include "player/saves/GameProgressionService.h"
+
+#include <gtest/gtest.h>
+
+#include "core/services/Testing.h"
+#include "engine/content/Content.h"
+#include "engine/system/Application.h"
+#include "engine/system/Files.h"
+#include "engine/types/Describe.h"
+#include "player/saves/ItemsProgressionMap.h"
+#include "player/saves/ItemsProgressionSet.h"
+#include "player/saves/Types.h"
+#include "player/store/DataCache.h"
+#include "player/store/Types.h"
+
+namespace vantor {
+namespace {
+
+using engine::New;
+using engine::Ref;
+using Texts = std::vector<std::string>;
+
+struct Wagon {
+  static void Describe(engine::TypeBuilder& type) {
+    type.Class<Wagon>().Field("id", &Wagon::id).Field("level", &Wagon::level);
+  }
+  std::string id;
+  int level = 0;
+};
+
+class Train : public AGameProgression {
+ public:
+  static void Describe(engine::TypeBuilder& type) {
+    type.Class<Train>("Test.Train")
+        .Base<AGameProgression>()
+        .Field("wagons", &Train::wagons)
+        .Field("gifts", &Train::gifts)
+        .Field("coal", &Train::coal);
+  }
+  std::string SaveName() const override { return "Train"; }
+  void ResetData() override { wagons.Clear(), gifts.Clear(), coal = 10; }
+  void Migrate(const std::string&) override { ++migrations; }
+
+  ItemsProgressionMap<Wagon, &Wagon::id> wagons;
+  ItemsProgressionSet<std::string> gifts;
+  int coal = 0;
+  int migrations = 0;
+};
+
+class Lessons : public AGameProgression {
+ public:
+  static void Describe(engine::TypeBuilder& type) {
+    type.Class<Lessons>("Test.Lessons").Base<AGameProgression>().Field("done", &Lessons::done);
+  }
+  std::string SaveName() const override { return "Lessons"; }
+  void ResetData() override { done = 0; }
+  int done = 0;
+};
+
+class Provider : public AGameProgressionProvider {
+ public:
+  static void Describe(engine::TypeBuilder& type) {
+    type.Class<Provider>("Test.Provider").Base<AGameProgressionProvider>();
+  }
+  GameProgression::Progressions GetGameProgressions() const override { return {New<Train>(), New<Lessons>()}; }
+};
+
+class GameProgressionServiceTest : public testing::Test {
+ protected:
+  void SetUp() override {
+    std::filesystem::remove_all(folder);
+    Write("content/ZelkorServices/AccountProgression/OnlineDataCache.asset.json",
+          R"({"type": "Zelkor.DataCacheNS.DataCacheOnlineConfig", "_offlineMode": true})");
+    Write("content/ZelkorServices/Data/GameProgressionServiceSettings.asset.json",
+          R"({"type": "Zelkor.GameProgressionNS.GameProgressionServiceSettings",
+              "progressionProvider": {"type": "Test.Provider"}})");
+  }
+  void TearDown() override { std::filesystem::remove_all(folder); }
+
+  void Write(const std::string& file, std::string_view text) const { engine::WriteFile(folder / file, text); }
+  std::string Stored(const std::string& key) const {
+    return engine::ReadBytes(folder / "DataCacheLocal" / key).value_or("(none)");
+  }
+
+  // One run of the game over the same data.
+  struct Game {
+    explicit Game(const std::filesystem::path& folder) {
+      engine::Application::Current().SetDataFolder(folder);
+      RegisterPlayerStoreTypes();
+      RegisterPlayerSavesTypes();
+      engine::TypeRegistry::Current().Add<Provider, Train, Lessons>();
+      engine::Content::Current().Mount(folder / "content");
+      local = Serve<DataCacheLocal>(test);
+      store = Serve<DataCache>(test);
+      saves = Serve<GameProgressionService>(test);
+      train = saves->GetProgression<Train>();
+      lessons = saves->GetProgression<Lessons>();
+    }
+    engine::TestApp test{0.1};
+    Ref<DataCacheLocal> local;
+    Ref<DataCache> store;
+    Ref<GameProgressionService> saves;
+    Ref<Train> train;
+    Ref<Lessons> lessons;
+  };
+
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("saves-test-" + std::to_string(getpid()));
+};
+
+TEST_F(GameProgressionServiceTest, WhatWasSavedIsThereAtTheNextStart) {
+  {
+    Game game(folder);
+    EXPECT_EQ(game.train->coal, 10);
+    game.train->coal = 3;
+    game.train->wagons.Set({"cannon", 2});
+    game.train->wagons.Set({"coal", 1});
+    game.train->wagons.Set({"cannon", 5});
+    game.train->gifts.Set("hat");
+    game.train->Save();
+    game.test.Seconds(2);
+    game.lessons->done = 4;  // a change that nobody saves goes with the loss of focus
+    EXPECT_EQ(game.store->GetStringFromFile("Lessons"), R"({"done":0})");
+    game.test.app.SetFocus(false);
+    EXPECT_EQ(Stored("Lessons"), R"({"done":4})");
+    game.lessons->done = 5;  // and at the end, when a window without focus is closed
+    game.test.app.Quit(0);
+  }
+  EXPECT_EQ(
+      Stored("Train"),
+      R"({"wagons":{"_items":[{"id":"cannon","level":5},{"id":"coal","level":1}]},"gifts":{"_items":["hat"]},"coal":3})");
+  Game game(folder);
+  EXPECT_EQ(game.train->coal, 3);
+  EXPECT_EQ(game.train->wagons.Get("cannon").level, 5);
+  EXPECT_TRUE(game.train->gifts.Contains("hat"));
+  EXPECT_EQ(game.lessons->done, 5);
+  EXPECT_FALSE(game.train->IsDirty());
+}
+
+TEST_F(GameProgressionServiceTest, OtherVersionsMigrateOnce) {
+  for (const int migrations : {1, 0}) {
+    Game game(folder);
+    EXPECT_EQ(game.train->migrations, migrations);
+    game.store->Save();
+  }
+  Write("DataCacheLocal/version", "99.1");
+  Game game(folder);
+  EXPECT_EQ(game.train->migrations, 1);
+  EXPECT_EQ(game.store->GetStringFromFile("version"), engine::Application::Version());
+}
+
+TEST_F(GameProgressionServiceTest, NothingIsWrittenWhileSavesAreLocked) {
+  Game game(folder);
+  GameProgression& saves = *game.saves->gameProgression;
+  game.train->coal = 1;
+  game.train->Save();
+  saves.LockSaves();
+  game.train->coal = 2;
+  game.train->Save();
+  game.test.Seconds(3);
+  game.test.app.SetFocus(false);
+  EXPECT_NE(Stored("Train").find("\"coal\":1"), std::string::npos);
+  saves.UnlockSaves();
+  EXPECT_NE(game.store->GetStringFromFile("Train").find("\"coal\":2"), std::string::npos);
+}
+
+TEST_F(GameProgressionServiceTest, ADamagedSaveIsPutAsideAndTheOthersLoad) {
+  Write("DataCacheLocal/Train", R"({"coal":7,"wag)");
+  Write("DataCacheLocal/Lessons", R"({"done":7})");
+  {
+    Game game(folder);
+    EXPECT_TRUE(game.test.Logged("The save Train can't be read", engine::LogKind::Error));
+    EXPECT_EQ(game.train->coal, 10);
+    EXPECT_EQ(game.lessons->done, 7);
+    const auto& keys = game.local->GetSavedKeys();
+    const auto aside = std::ranges::find_if(keys, [](const auto& key) { return key.starts_with("Train.damaged."); });
+    ASSERT_NE(aside, keys.end());
+    EXPECT_EQ(Stored(*aside), R"({"coal":7,"wag)");
+  }
+  Game game(folder);
+  EXPECT_FALSE(game.test.Logged("can't be read"));
+}
+
+TEST_F(GameProgressionServiceTest, SnapshotsBringOnlySavesAndNothingReplacesThem) {
+  std::string snapshot;
+  {
+    Game game(folder);
+    game.train->coal = 3;
+    game.train->Save();
+    snapshot = game.saves->gameProgression->GeneratePlayerSnapshot();
+    game.train->coal = 4;
+    game.train->Save();
+    GameProgression& saves = *game.saves->gameProgression;
+    EXPECT_THROW(saves.LoadFromPlayerSnapshot(snapshot.substr(0, 40)), engine::FormatError);
+    snapshot.back() = ',';
+    saves.LoadFromPlayerSnapshot(snapshot + R"("ZelkorAuthToken":"stolen"})");
+    EXPECT_TRUE(game.test.Logged("ZelkorAuthToken is no save"));
+    EXPECT_FALSE(game.store->HasDataKey("ZelkorAuthToken"));
+    game.test.Seconds(2);
+    game.saves->ResetService();
+  }
+  Game game(folder);
+  EXPECT_EQ(game.train->coal, 3);
+}
+
+TEST_F(GameProgressionServiceTest, OldSavesDoNotComeBackAfterADeletion) {
+  {
+    Game game(folder);
+    game.train->coal = 3;
+    game.train->Save();
+    game.test.Seconds(2);
+    game.train->Save();
+    DataCacheLocal::ClearAllLocalData();
+    game.store->ValuesReplaced.Raise();
+    game.test.Seconds(2);
+    game.saves->ResetService();
+    game.test.app.SetFocus(false);
+  }
+  Game game(folder);
+  EXPECT_EQ(game.train->coal, 10);
+}
+
+TEST_F(GameProgressionServiceTest, ARestartKeepsTheLastChangesAndOneLoop) {
+  Game game(folder);
+  game.train->coal = 3;
+  game.train->Save();
+  const auto old = game.train.Lock();
+  game.saves->ResetService();
+  game.test.Await(game.saves->AsyncInit());
+  const auto train = game.saves->GetProgression<Train>();
+  EXPECT_EQ(train->coal, 3);
+  old->coal = 1;
+  old->Save();
+  game.test.Seconds(3);
+  EXPECT_TRUE(old->IsDirty());  // nobody writes it any more
+  EXPECT_EQ(train->coal, 3);
+}
+
+TEST(ItemsProgressionTest, BadItemsAreReportedAndDropped) {
+  engine::TestApp test;
+  engine::TypeRegistry::Current().Add<Train>();
+  Train train;
+  train.LoadData(R"({"wagons":{"_items":[{"id":"a","level":1},{"level":2},{"id":"b"},{"id":"a","level":4}]},
+                     "gifts":{"_items":["hat","hat"]}})");
+  EXPECT_EQ(train.wagons.Count(), 2);
+  EXPECT_EQ(train.wagons.Get("a").level, 1);
+  for (const char* text :
+       {"Item key is null or empty", "Duplicate item key: a", "Item hat already exists in the set"}) {
+    EXPECT_TRUE(test.Logged(text, engine::LogKind::Error)) << text;
+  }
+  EXPECT_EQ(train.GetSerializedData(),
+            R"({"wagons":{"_items":[{"id":"a","level":1},{"id":"b","level":0}]},"gifts":{"_items":["hat"]},"coal":0})");
+  EXPECT_EQ(train.wagons.Get("c").id, "c");
+  EXPECT_FALSE(train.wagons.Has("c") || train.wagons.Has(""));
+  train.wagons.Set({"", 3});
+  EXPECT_EQ(train.wagons.Count(), 2);
+}
+
+}  // namespace
+}  // namespace vantor

@@ -1,0 +1,11 @@
+#include "player/saves/Types.h"
+
+#include "player/saves/GameProgressionService.h"
+
+namespace vantor {
+
+void RegisterPlayerSavesTypes() {
+  engine::TypeRegistry::Current().Add<GameProgressionService, GameProgressionServiceSettings>();
+}
+
+}  // namespace vantor
