@@ -60,7 +60,8 @@ void AppChecker::OpenAppInMobileStore(AppName appName) {
   const auto lister = AppCheckerLister::Instance();
   const AppListerElement* element = lister ? lister->TryGetAppListerElement(appName) : nullptr;
   if (element == nullptr) {
-    return ZelLog::Error("AppChecker", engine::Format("Could not find any element for app: {0}", appName));
+    return ZelLog::Error("AppChecker",
+                         engine::Format("Could not find any element for app: {0}", engine::EnumText(appName)));
   }
   OpenURL("market://details?id=" + element->androidBundleId);
 }

@@ -2,6 +2,10 @@
 
 #include "core/services/Service.h"
 
+namespace engine {
+class TypeBuilder;
+}
+
 namespace vantor {
 
 class DataCacheLocal;

@@ -5,6 +5,10 @@
 #include "core/services/Service.h"
 #include "core/values/OrderedMap.h"
 
+namespace engine {
+class TypeBuilder;
+}
+
 namespace vantor {
 
 // Puts values that other services know into links: "https://shop/?user={{USER_ID}}". They register them after this
