@@ -14,6 +14,8 @@ RequestEntries DictionaryProvider::GetDictionary() {
 }
 
 void DictionaryProvider::ReturnDictionary(RequestEntries dictionary) {
+  // Callers also hand in entries of their own, which would heap up.
+  if (dictionary.capacity() == 0 || _idle.size() >= _defaultCapacity) return;
   dictionary.clear();
   _idle.push_back(std::move(dictionary));
 }

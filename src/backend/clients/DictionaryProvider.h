@@ -6,7 +6,7 @@
 
 namespace vantor {
 
-// Keeps emptied entries for the next request, so that building one allocates nothing.
+// Keeps emptied entries for the next requests, so that building one needs no new list.
 class DictionaryProvider {
  public:
   explicit DictionaryProvider(size_t defaultCapacity) : _defaultCapacity(defaultCapacity) {}

@@ -24,6 +24,7 @@ class RequestEntries {
 
   bool empty() const noexcept { return _entries.empty(); }
   size_t size() const noexcept { return _entries.size(); }
+  size_t capacity() const noexcept { return _entries.capacity(); }
   void reserve(size_t count) { _entries.reserve(count); }
   void clear() noexcept { _entries.clear(); }
   auto begin() const noexcept { return _entries.begin(); }

@@ -128,6 +128,7 @@ std::string ZelApiClient::Salt() const {
 
 Task<ApiEnvelope> ZelApiClient::Call(AuthType authType, std::string route, RequestEntries body,
                                      const engine::ValueType* dataType) {
+  if (body.capacity() == 0) body = GetRequestBody();
   if (const char* key = TokenKey(authType)) {
     const std::string token = _dataCacheLocal->GetString(key);
     if (token.empty()) {

@@ -173,7 +173,7 @@ TEST_F(ZelApiClientTest, EveryFailureComesBackAsAnEnvelope) {
     client = engine::New<WagonClient>(analytics, store);
     client->baseUrl = server.Address();
     client->SetTimeout(0);
-    server.On("slow", {.body = envelope, .delay = 1.5});
+    server.On("slow", {.fault = Fault::Silence});
     const auto other = client->Get(AuthType::PUBLIC, "slow", {{"entityId", "other.game"}});
 
     client->baseUrl = c.server->Address();

@@ -120,7 +120,7 @@ TEST_F(ZelApiV2ClientTest, EveryFailureThrowsWhatTheServerOrTheNetworkSays) {
       {"bad JSON", &server, {.body = R"({"count": )"}, "", true},
       {"data of another kind", &server, {.body = "5"}, "Coins", true},
   };
-  server.On("slow", {.delay = 1.5});
+  server.On("slow", {.fault = Fault::Silence});
   const std::string slow = server.Address("slow");
   for (const auto& c : cases) {
     SCOPED_TRACE(c.name);

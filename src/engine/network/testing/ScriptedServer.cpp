@@ -169,7 +169,7 @@ void ScriptedServer::Start() {
   _state->isStopping = false;
   _state->server = _state->scheme == Scheme::Http ? std::make_unique<httplib::Server>() : WithOwnCertificate();
   httplib::Server& server = *_state->server;
-  server.new_task_queue = [] { return new httplib::ThreadPool(16); };
+  server.new_task_queue = [] { return new httplib::ThreadPool(24); };
   server.set_idle_interval(0, 10'000);  // so soon it notices Stop
   server.set_keep_alive_max_count(1);   // no connection outlives its answer, or Stop would wait for it
   const auto serve = [state = _state.get()](const httplib::Request& from, httplib::Response& to) {
