@@ -18,7 +18,6 @@
 #include "framework/storage/DataCacheLocal.h"
 #include "framework/storage/Types.h"
 #include "framework/time/SessionEvents.h"
-#include "framework/time/Types.h"
 
 namespace vantor {
 namespace {
@@ -67,20 +66,20 @@ class Program {
   explicit Program(const std::filesystem::path& folder) {
     RegisterFrameworkStartupTypes();
     RegisterFrameworkStorageTypes();
-    RegisterFrameworkTimeTypes();
     RegisterFrameworkAnalyticsTypes();
     engine::TypeRegistry::Current().Add<Recorder>();
     engine::Application::Current().SetDataFolder(folder / "data");
     std::filesystem::create_directories(folder / "ZelkorServices/Core");
     std::ofstream(folder / "ZelkorServices/Core/ServicesManager.asset.json") << R"({
         "type": "Zelkor.ServicesManagerNS.ServicesInitializerSettings",
-        "registeredServices": ["Zelkor.DataCacheLocalNS.DataCacheLocal", "Zelkor.GameTimerService",
-                               "Zelkor.Analytics.AnalyticsService", "Test.Recorder"]})";
+        "registeredServices": ["Zelkor.DataCacheLocalNS.DataCacheLocal", "Zelkor.Analytics.AnalyticsService",
+                               "Test.Recorder"]})";
     engine::Content::Current().Mount(folder);
     StartupAnalytics::SetReporter(engine::New<StartupReporter>());
     engine::SceneObject::Create("Services")->Add<ServicesInitializer>();
     centre = ServicesManager::Instance().GetService<AnalyticsService>(true);
     recorder = ServicesManager::Instance().GetService<Recorder>(true);
+    test.app.FocusChanged.Add(&SessionEvents::TriggerFocusChanged);
   }
   void FinishStart() { test.Await(ServicesInitializer::Instance()->InitializeServices()); }
 

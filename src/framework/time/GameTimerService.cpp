@@ -6,7 +6,6 @@
 #include "engine/base/App.h"
 #include "engine/base/Clock.h"
 #include "engine/types/Describe.h"
-#include "framework/time/SessionEvents.h"
 
 namespace vantor {
 
@@ -42,7 +41,6 @@ void GameTimerService::OnAppFocus(bool hasFocus) {
     _offFocusTimespans.push_back({Now(), std::numeric_limits<float>::infinity()});
   }
   OnFocusChanged.Raise(hasFocus);
-  SessionEvents::TriggerFocusChanged(hasFocus);
 }
 
 float GameTimerService::GetRealtimeSinceReset() const { return Now() - GetCorrespondingTimeAtReset(Now()); }

@@ -12,19 +12,9 @@ namespace vantor {
 
 ENGINE_ENUM(FOCUS_STATE, UNKNOWN, ON, OFF);
 
-// What others ask of the one who keeps the player's session.
-class ISessionTracker {
- public:
-  // In whole seconds, without the time out of focus.
-  virtual int GetTotalPlayTime() = 0;
-
- protected:
-  ~ISessionTracker() = default;
-};
-
 // Measures play time: the real time since the application's start, without the time out of focus. All times are in
 // seconds, and moments count from the start.
-class GameTimerService : public engine::Shared, public IService, public ISessionTracker {
+class GameTimerService : public engine::Shared, public IService {
  public:
   static void Describe(engine::TypeBuilder& type);
 
@@ -43,8 +33,6 @@ class GameTimerService : public engine::Shared, public IService, public ISession
   float GetCorrespondingTimeAtReset(float timeSinceStartup) const;  // 0 before the first reset
   float GetTimeOffFocusBetween(float timeAtReset, float timeSinceStartup) const;
 
-  int GetTotalPlayTime() override { return static_cast<int>(GetPlaytimeSinceStartup()); }
-
   // Once for each change. That the application gets the focus at its start is none.
   engine::Event<void(bool hasFocus)> OnFocusChanged;
 
@@ -60,8 +48,5 @@ class GameTimerService : public engine::Shared, public IService, public ISession
   std::vector<float> _timesAtReset;
   engine::Subscription _appFocus;
 };
-
-// The service that is the session tracker, for dependencies and look-ups.
-using SessionTracker = GameTimerService;
 
 }  // namespace vantor

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Testing.h"
-#include "framework/time/SessionEvents.h"
 
 namespace vantor {
 namespace {
@@ -27,16 +26,13 @@ class GameTimerServiceTest : public testing::Test {
 };
 
 TEST_F(GameTimerServiceTest, TimeOutOfFocusIsNoPlayTime) {
-  std::vector<bool> session;
-  SessionEvents::OnFocusChanged().Add([&](bool hasFocus) { session.push_back(hasFocus); });
   SetFocusAt(100, false);
   GoTo(130);
   EXPECT_FLOAT_EQ(timer->GetPlaytimeSinceStartup(), 100);
   SetFocusAt(160, true);
   GoTo(200.5);
-  EXPECT_EQ(timer->GetTotalPlayTime(), 140);
+  EXPECT_FLOAT_EQ(timer->GetPlaytimeSinceStartup(), 140.5f);
   EXPECT_EQ(heard, (std::vector{false, true}));
-  EXPECT_EQ(session, heard);
   EXPECT_FLOAT_EQ(timer->GetTimeOffFocusBetween(120, 150), 30);
   EXPECT_FLOAT_EQ(timer->GetTimeOffFocusBetween(0, 90), 0);
   EXPECT_FLOAT_EQ(timer->GetPlaytimeSinceStartup(110), 100);

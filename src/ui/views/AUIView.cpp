@@ -2,7 +2,7 @@
 
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
-#include "framework/time/GameTimerService.h"
+#include "session/tracker/SessionTrackerService.h"
 #include "ui/views/AAssetConfig.h"
 #include "ui/views/UIService.h"
 
@@ -15,7 +15,8 @@ void IPage::Describe(TypeBuilder& type) { type.Class<IPage>("Zelkor.UI.IPage").B
 void IHUD::Describe(TypeBuilder& type) { type.Class<IHUD>("Zelkor.UI.IHUD").Base<AUIView>(); }
 void IPopup::Describe(TypeBuilder& type) { type.Class<IPopup>("Zelkor.UI.IPopup").Base<AUIView>(); }
 
-void AUIView::InternalInitialize(Ptr<AAssetConfig> config, Ref<UIService> ui, Ref<ISessionTracker> sessionTracker) {
+void AUIView::InternalInitialize(Ptr<AAssetConfig> config, Ref<UIService> ui,
+                                 Ref<SessionTrackerService> sessionTracker) {
   baseConfig = std::move(config);
   uiService = std::move(ui);
   sessionTrackerService = std::move(sessionTracker);

@@ -4,7 +4,7 @@
 #include "engine/scene/Component.h"
 
 namespace vantor {
-class ISessionTracker;
+class SessionTrackerService;
 
 class AAssetConfig;
 class UIService;
@@ -20,7 +20,7 @@ class AUIView : public engine::Component {
   static void Describe(engine::TypeBuilder& type);
 
   engine::Ref<UIService> uiService;
-  engine::Ref<ISessionTracker> sessionTrackerService;
+  engine::Ref<SessionTrackerService> sessionTrackerService;
   engine::Ptr<AAssetConfig> baseConfig;  // of the present use
 
   bool shouldShow = false;       // from each load until the view is closed
@@ -30,7 +30,7 @@ class AUIView : public engine::Component {
   int totalPlaytimeWhenShown = 0;
 
   virtual void InternalInitialize(engine::Ptr<AAssetConfig> config, engine::Ref<UIService> ui,
-                                  engine::Ref<ISessionTracker> sessionTracker);
+                                  engine::Ref<SessionTrackerService> sessionTracker);
   // Makes it ready to be shown, one caller at a time. Answers what Activate did.
   engine::Task<bool> Prepare();
   // The same for another configuration, while it's on the screen.

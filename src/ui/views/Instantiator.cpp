@@ -4,7 +4,7 @@
 #include "core/async/MainThreadExecutor.h"
 #include "core/async/TasksExtensions.h"
 #include "engine/base/Waits.h"
-#include "framework/time/GameTimerService.h"
+#include "session/tracker/SessionTrackerService.h"
 #include "ui/views/AAssetConfig.h"
 #include "ui/views/AUIView.h"
 #include "ui/views/UIService.h"
@@ -14,7 +14,7 @@ namespace vantor {
 using namespace engine;
 
 Instantiator::Instantiator(Ref<MainThreadExecutor> mainThreadExecutor, Ref<UIService> uiService,
-                           Ref<ISessionTracker> sessionTracker)
+                           Ref<SessionTrackerService> sessionTracker)
     : _mainThreadExecutor(std::move(mainThreadExecutor)),
       _uiService(std::move(uiService)),
       _sessionTracker(std::move(sessionTracker)) {}

@@ -7,7 +7,7 @@
 #include "engine/scene/Component.h"
 
 namespace vantor {
-class ISessionTracker;
+class SessionTrackerService;
 class MainThreadExecutor;
 
 class AAssetConfig;
@@ -18,7 +18,7 @@ class UIService;
 class Instantiator : public engine::Shared {
  public:
   Instantiator(engine::Ref<MainThreadExecutor> mainThreadExecutor, engine::Ref<UIService> uiService,
-               engine::Ref<ISessionTracker> sessionTracker);
+               engine::Ref<SessionTrackerService> sessionTracker);
 
   // A view that is prepared for the configuration: a kept one, which stays where it is, or a new one under the parent.
   // Who asks for a reusable page or HUD that is in use gets the same one; a popup is in one use at a time. Fails when
@@ -46,7 +46,7 @@ class Instantiator : public engine::Shared {
 
   engine::Ref<MainThreadExecutor> _mainThreadExecutor;
   engine::Ref<UIService> _uiService;
-  engine::Ref<ISessionTracker> _sessionTracker;
+  engine::Ref<SessionTrackerService> _sessionTracker;
   std::map<std::string, engine::Ref<AUIView>> _preservedViews;
 };
 

@@ -20,6 +20,7 @@
 #include "framework/analytics/AnalyticsService.h"
 #include "framework/storage/DataCacheLocal.h"
 #include "framework/time/GameTimerService.h"
+#include "session/tracker/SessionTrackerService.h"
 #include "ui/components/Types.h"
 #include "ui/sound/Types.h"
 #include "ui/views/Types.h"
@@ -48,8 +49,9 @@ class TestUi : public engine::TestApp {
     Content::Current().Mount(Content::ProjectFolder());
     Serve<MainThreadExecutor>(*this);
     Serve<DataCacheLocal>(*this);
-    Serve<SessionTracker>(*this);
+    Serve<GameTimerService>(*this);
     analytics = Serve<AnalyticsService>(*this);
+    Serve<SessionTrackerService>(*this);
     analytics->OnEvent.Add([this](const Ptr<UserEvent>& event) { _events.push_back(event); });
     ui = Serve<UIService>(*this);
     ServicesManagerEvents::InvokeOnServicesInitialized();

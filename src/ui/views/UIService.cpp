@@ -7,7 +7,7 @@
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/analytics/AnalyticsService.h"
-#include "framework/time/GameTimerService.h"
+#include "session/tracker/SessionTrackerService.h"
 #include "ui/views/AAssetConfig.h"
 #include "ui/views/Instantiator.h"
 #include "ui/views/UIRoot.h"
@@ -34,13 +34,13 @@ UIService::UIService() = default;
 UIService::~UIService() = default;
 
 std::vector<const TypeInfo*> UIService::GetDependencyClasses() const {
-  return ServiceTypes<AnalyticsService, MainThreadExecutor, SessionTracker>();
+  return ServiceTypes<AnalyticsService, MainThreadExecutor, SessionTrackerService>();
 }
 
 Task<ServiceInitializationResponse> UIService::AsyncInit() {
   const Ptr<UIServiceSettings> settings = UIServiceSettings::Instance();
   if (!settings->CreateUIRoot()) co_return ServiceInitializationResponse::Success;
-  Ref<SessionTracker> sessionTracker;
+  Ref<SessionTrackerService> sessionTracker;
   BindService(_analyticsService);
   BindService(_mainThreadExecutor);
   BindService(sessionTracker);

@@ -32,7 +32,7 @@ class AUIViewOf : public TKind {
   engine::Ptr<TConfig> config;  // none when it was given one of another class
 
   void InternalInitialize(engine::Ptr<AAssetConfig> newConfig, engine::Ref<UIService> ui,
-                          engine::Ref<ISessionTracker> sessionTracker) override {
+                          engine::Ref<SessionTrackerService> sessionTracker) override {
     config = engine::As<TConfig>(newConfig);
     TKind::InternalInitialize(std::move(newConfig), std::move(ui), std::move(sessionTracker));
   }
