@@ -30,6 +30,8 @@ class DataCache : public engine::Shared,
   void ResetService() override;
 
   bool OfflineMode() const;
+  // Whether the server knows a player of whom this device knew nothing at the start.
+  bool IsReinstall() const { return false; }
 
   // --- values ---
 

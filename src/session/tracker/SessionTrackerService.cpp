@@ -12,8 +12,8 @@
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/analytics/AnalyticsService.h"
-#include "framework/storage/DataCacheLocal.h"
 #include "framework/time/SessionEvents.h"
+#include "player/store/DataCache.h"
 
 namespace vantor {
 
@@ -46,7 +46,7 @@ std::string SortableText(UtcTime time) {
 }
 
 // The record that is built from what earlier versions stored, and on a new installation from nothing.
-std::shared_ptr<PlayerActivity> FirstPlayerActivity(DataCacheLocal& dataCache) {
+std::shared_ptr<PlayerActivity> FirstPlayerActivity(DataCache& dataCache) {
   const auto activity = std::make_shared<PlayerActivity>();
   activity->installDateTicks = dataCache.GetLong("DateUtilitiesInstallDate", ToFileTime(TheClock().UtcNow()));
   activity->nbSessions = dataCache.GetInt("SessionNumberDataCache");
@@ -63,7 +63,7 @@ void SessionTrackerService::Describe(engine::TypeBuilder& type) {
 // --- start and reset ---
 
 std::vector<const engine::TypeInfo*> SessionTrackerService::GetDependencyClasses() const {
-  return ServiceTypes<AnalyticsService, DataCacheLocal, GameTimerService>();
+  return ServiceTypes<AnalyticsService, DataCache, GameTimerService>();
 }
 
 engine::Task<ServiceInitializationResponse> SessionTrackerService::AsyncInit() {
@@ -82,6 +82,11 @@ engine::Task<ServiceInitializationResponse> SessionTrackerService::AsyncInit() {
   _analytics->SetUserProperty("install_date", SortableText(GetInstallDateUtc()));
   _analytics->SetUserProperty("install_version", _playerStaticData->InstallVersion().version);
   _analytics->SetUserProperty("install_build", _playerStaticData->InstallVersion().buildNumber);
+  if (_dataCache->IsReinstall()) {
+    ++_playerStaticData->installCount;
+    StorePlayerStaticData();
+    _analytics->SendEvent("user_reinstall", 0, {{"install_count", _playerStaticData->installCount}});
+  }
   co_return ServiceInitializationResponse::Success;
 }
 
@@ -116,8 +121,10 @@ void SessionTrackerService::UpdateVersionHistory() {
   StorePlayerStaticData();
 }
 
-void SessionTrackerService::StorePlayerActivity() { _dataCache->SetObject(kPlayerActivityKey, _playerActivity); }
-void SessionTrackerService::StorePlayerStaticData() { _dataCache->SetObject(kPlayerStaticDataKey, _playerStaticData); }
+void SessionTrackerService::StorePlayerActivity() { _dataCache->SetObject(kPlayerActivityKey, _playerActivity, true); }
+void SessionTrackerService::StorePlayerStaticData() {
+  _dataCache->SetObject(kPlayerStaticDataKey, _playerStaticData, true);
+}
 
 // --- sessions ---
 

@@ -10,7 +10,7 @@ namespace vantor {
 
 class AnalyticsObject;
 class AnalyticsService;
-class DataCacheLocal;
+class DataCache;
 
 // Keeps the player's sessions: their ids and number, how long he plays, since when, and with which versions. Each start
 // of the services begins a session, and so does a return after ten minutes or more.
@@ -51,7 +51,7 @@ class SessionTrackerService : public engine::Shared, public IService, public ISe
   void SetUserPropertyContext(AnalyticsObject& item);
 
   engine::Ref<AnalyticsService> _analytics;
-  engine::Ref<DataCacheLocal> _dataCache;
+  engine::Ref<DataCache> _dataCache;
   engine::Ref<GameTimerService> _gameTimer;
   std::shared_ptr<PlayerActivity> _playerActivity;
   std::shared_ptr<PlayerStaticData> _playerStaticData;

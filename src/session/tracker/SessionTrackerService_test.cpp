@@ -6,11 +6,13 @@
 
 #include "core/services/ServicesManagerEvents.h"
 #include "core/services/Testing.h"
+#include "engine/content/Content.h"
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/analytics/AnalyticsService.h"
-#include "framework/storage/DataCacheLocal.h"
+#include "player/store/DataCache.h"
+#include "player/store/Types.h"
 #include "session/tracker/CrashDetectorService.h"
 
 namespace vantor {
@@ -32,7 +34,10 @@ struct GameRun {
   GameRun(const std::filesystem::path& folder, engine::UtcTime start)
       : clock(new engine::SteppedClock(start, 2h)), test(0, std::unique_ptr<engine::Clock>(clock)) {
     engine::Application::Current().SetDataFolder(folder);
+    RegisterPlayerStoreTypes();
+    engine::Content::Current().Mount(engine::Content::ProjectFolder());
     store = Serve<DataCacheLocal>(test);
+    Serve<DataCache>(test);
     timer = Serve<GameTimerService>(test);
     centre = Serve<AnalyticsService>(test);
     centre->OnEvent.Add([this](const engine::Ptr<UserEvent>& event) { events.push_back(event); });

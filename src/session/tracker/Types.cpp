@@ -7,9 +7,7 @@
 namespace vantor {
 
 void RegisterSessionTrackerTypes() {
-  auto& registry = engine::TypeRegistry::Current();
-  registry.Add<SessionTrackerService>();
-  registry.Add<CrashDetectorService>();
+  engine::TypeRegistry::Current().Add<SessionTrackerService, CrashDetectorService>();
 }
 
 }  // namespace vantor

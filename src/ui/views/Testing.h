@@ -18,8 +18,9 @@
 #include "engine/text/Types.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/analytics/AnalyticsService.h"
-#include "framework/storage/DataCacheLocal.h"
 #include "framework/time/GameTimerService.h"
+#include "player/store/DataCache.h"
+#include "player/store/Types.h"
 #include "session/tracker/SessionTrackerService.h"
 #include "ui/components/Types.h"
 #include "ui/sound/Types.h"
@@ -40,6 +41,7 @@ class TestUi : public engine::TestApp {
     RegisterMotionTypes();
     RegisterSoundTypes();
     RegisterInterfaceTypes();
+    RegisterPlayerStoreTypes();
     RegisterUiSoundTypes();
     RegisterUiComponentsTypes();
     RegisterUiViewsTypes();
@@ -49,6 +51,7 @@ class TestUi : public engine::TestApp {
     Content::Current().Mount(Content::ProjectFolder());
     Serve<MainThreadExecutor>(*this);
     Serve<DataCacheLocal>(*this);
+    Serve<DataCache>(*this);
     Serve<GameTimerService>(*this);
     analytics = Serve<AnalyticsService>(*this);
     Serve<SessionTrackerService>(*this);
