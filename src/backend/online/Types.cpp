@@ -11,16 +11,9 @@
 namespace vantor {
 
 void RegisterBackendOnlineTypes() {
-  engine::TypeRegistry& types = engine::TypeRegistry::Current();
-  types.Add<AppCheckerLister>();
-  types.Add<GeoLocationService>();
-  types.Add<IpAddressService>();
-  types.Add<LinkFormatterService>();
-  types.Add<LocationSettings>();
-  types.Add<OnlineCheckerConfig>();
-  types.Add<OnlineCheckerService>();
-  types.Add<PingProxyConfig>();
-  types.Add<PingProxyService>();
+  engine::TypeRegistry::Current()
+      .Add<AppCheckerLister, GeoLocationService, IpAddressService, LinkFormatterService, LocationSettings,
+           OnlineCheckerConfig, OnlineCheckerService, PingProxyConfig, PingProxyService>();
 }
 
 }  // namespace vantor

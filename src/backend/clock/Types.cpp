@@ -1,0 +1,13 @@
+#include "backend/clock/Types.h"
+
+#include "backend/clock/LocalDateService.h"
+#include "backend/clock/OnlineDateService.h"
+#include "backend/clock/OnlineDateSettings.h"
+
+namespace vantor {
+
+void RegisterBackendClockTypes() {
+  engine::TypeRegistry::Current().Add<LocalDateService, OnlineDateService, OnlineDateSettings>();
+}
+
+}  // namespace vantor
