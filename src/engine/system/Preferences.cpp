@@ -6,6 +6,7 @@
 #include <mutex>
 
 #include "engine/base/App.h"
+#include "engine/base/NumberText.h"
 #include "engine/base/Workers.h"
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
@@ -73,6 +74,14 @@ void Preferences::Load() {
     LogError("The preferences can't be read and start anew; the old ones are kept in " + kept.string() + ". " +
              error.Message());
   }
+}
+
+std::optional<std::string> Preferences::GetText(std::string_view key) const {
+  const Value* value = Find(key);
+  if (value == nullptr) return std::nullopt;
+  if (const auto* text = std::get_if<std::string>(value)) return *text;
+  if (const auto* number = std::get_if<float>(value)) return NumberText(*number);
+  return NumberText(std::get<int32_t>(*value));
 }
 
 void Preferences::Set(std::string_view key, Value value) {

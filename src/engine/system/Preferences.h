@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -21,6 +22,8 @@ class Preferences {
   int32_t GetInt(std::string_view key, int32_t other = 0) const { return Get(key, other); }
   float GetFloat(std::string_view key, float other = 0) const { return Get(key, other); }
   std::string GetString(std::string_view key, std::string other = {}) const { return Get(key, std::move(other)); }
+  // The value as text, whatever its kind.
+  std::optional<std::string> GetText(std::string_view key) const;
   void SetInt(std::string_view key, int32_t value) { Set(key, value); }
   void SetFloat(std::string_view key, float value) { Set(key, value); }
   void SetString(std::string_view key, std::string value) { Set(key, std::move(value)); }

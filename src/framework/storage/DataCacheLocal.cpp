@@ -33,13 +33,15 @@ void LogUnreadable(std::string_view key, const engine::Error& error) {
   ZelLog::Error(kEmitter, engine::Format("Failed to parse json string {0}, reason : {1}", key, error.Message()));
 }
 
-// What can't be written now stays in memory, and goes with the next save.
-void SavePreferences() {
+// What can't be written now stays in memory, and goes with the next save: it answers false.
+bool SavePreferences() {
   try {
     Preferences::Current().Save();
+    return true;
   } catch (...) {
     ZelLog::Error(kEmitter,
                   "Failed to save the preferences. Will retry later. " + engine::FullTextOf(std::current_exception()));
+    return false;
   }
 }
 
@@ -126,55 +128,81 @@ void DataCacheLocal::Save() {
 
 // --- preferences ---
 
-int DataCacheLocal::GetInt(std::string_view key, int other) const { return Preferences::Current().GetInt(key, other); }
-float DataCacheLocal::GetFloat(std::string_view key, float other) const {
-  return Preferences::Current().GetFloat(key, other);
+// Where there is no preference of the kind, there may be a value of another one.
+template <class T>
+T DataCacheLocal::GetNumber(std::string_view key, T other) const {
+  return ParseExactly<T>(GetStringFromFile(key)).value_or(other);
 }
+
+int DataCacheLocal::GetInt(std::string_view key, int other) const {
+  constexpr int kNone = std::numeric_limits<int>::min();
+  const int value = Preferences::Current().GetInt(key, kNone);
+  return value != kNone ? value : GetNumber(key, other);
+}
+
+float DataCacheLocal::GetFloat(std::string_view key, float other) const {
+  const float value = Preferences::Current().GetFloat(key, std::numeric_limits<float>::quiet_NaN());
+  return !std::isnan(value) ? value : GetNumber(key, other);
+}
+
 std::string DataCacheLocal::GetString(std::string_view key, std::string other) const {
-  return GetStringStatic(key, std::move(other));
+  std::string text = GetStringStatic(key);
+  return !text.empty() ? text : GetStringFromFile(key, std::move(other));
+}
+
+void DataCacheLocal::PreferenceChanged(std::string_view key) {
+  _cache.erase(key);
+  // The new value is on the disk before the old one goes.
+  if (_fileStorage->HasKey(key) && SavePreferences()) _fileStorage->DeleteKey(key);
+  Register(key);
 }
 
 bool DataCacheLocal::SetInt(std::string_view key, int value) {
   if (GetInt(key) == value) return false;
   Preferences::Current().SetInt(key, value);
-  Register(key);
+  PreferenceChanged(key);
   return true;
 }
 
 bool DataCacheLocal::SetFloat(std::string_view key, float value) {
   if (std::abs(GetFloat(key) - value) < std::numeric_limits<float>::denorm_min()) return false;
   Preferences::Current().SetFloat(key, value);
-  Register(key);
+  PreferenceChanged(key);
   return true;
 }
 
 void DataCacheLocal::SetString(std::string_view key, std::string value) {
   SetStringStatic(key, std::move(value));
-  Register(key);
+  PreferenceChanged(key);
 }
 
 // --- files ---
 
 bool DataCacheLocal::SetStringInFile(std::string_view key, std::string value) {
   if (GetStringFromFile(key) == value) return false;
+  _cache.erase(key);
   _fileStorage->SetString(key, std::move(value));
+  if (Preferences::Current().HasKey(key)) {
+    _fileStorage->Flush();
+    Preferences::Current().DeleteKey(key);
+  }
   Register(key);
   return true;
 }
 
-std::string DataCacheLocal::GetStringFromFile(std::string_view key, std::string other) {
-  return _fileStorage->GetString(key, std::move(other));
+std::string DataCacheLocal::GetStringFromFile(std::string_view key, std::string other) const {
+  return _fileStorage->GetString(key, Preferences::Current().GetText(key).value_or(std::move(other)));
 }
 
 bool DataCacheLocal::SetLong(std::string_view key, int64_t value) {
+  const bool isChanged = SetStringInFile(key, engine::NumberText(value));
   _cache.insert_or_assign(std::string(key), EntryOf(std::make_shared<int64_t>(value)));
-  return SetStringInFile(key, engine::NumberText(value));
+  return isChanged;
 }
 
 int64_t DataCacheLocal::GetLong(std::string_view key, int64_t other) {
   if (!_cache.contains(key)) {
-    std::string text = GetStringFromFile(key);
-    if (text.empty()) text = GetString(key, engine::NumberText(other));
+    const std::string text = GetStringFromFile(key, engine::NumberText(other));
     try {
       other = Parse<int64_t>(text);
     } catch (const engine::FormatError& error) {
@@ -215,6 +243,25 @@ std::shared_ptr<void> DataCacheLocal::GetEntry(std::string_view key, Entry other
         engine::Format("{0} is a {1}, not a {2}.", key, entry->second.type->Name(), other.type->Name()));
   }
   return entry->second.object;
+}
+
+// --- values that come as text ---
+
+ValueKind DataCacheLocal::SetText(std::string_view key, std::string text) {
+  // Past the setters, for which an absent key has the value 0 already.
+  if (const auto whole = engine::ParseInteger<int>(text); whole && engine::NumberText(*whole) == text) {
+    Preferences::Current().SetInt(key, *whole);
+    PreferenceChanged(key);
+    return ValueKind::PLAYER_PREF_INT;
+  }
+  const float number = engine::ParseFloat(text).value_or(0);
+  if (std::isfinite(number) && std::trunc(number) != number && engine::NumberText(number) == text) {
+    Preferences::Current().SetFloat(key, number);
+    PreferenceChanged(key);
+    return ValueKind::PLAYER_PREF_FLOAT;
+  }
+  SetStringInFile(key, std::move(text));
+  return ValueKind::FILE_STORAGE_STRING;
 }
 
 // --- values with an end ---
@@ -269,13 +316,7 @@ void DataCacheLocal::ClearCachedKeys(const std::vector<std::string>& keys) {
 std::map<std::string, std::string> DataCacheLocal::GetAllData(std::map<std::string, std::string> data) {
   data = _fileStorage->GetAllData(std::move(data));
   for (const std::string& key : *_dataCacheKeysList) {
-    if (data.contains(key)) continue;
-    std::string text = GetString(key);
-    if (text.empty()) {
-      const float number = GetFloat(key, std::numeric_limits<float>::quiet_NaN());
-      text = std::isnan(number) ? engine::NumberText(GetInt(key)) : engine::NumberText(number);
-    }
-    data.emplace(key, std::move(text));
+    data.emplace(key, Preferences::Current().GetText(key).value_or(""));
   }
   return data;
 }

@@ -13,9 +13,14 @@ using Stored = std::conditional_t<std::is_base_of_v<engine::Shared, T>, engine::
 template <class K, class V>
 using Dictionary = std::shared_ptr<OrderedMap<K, V>>;
 
+// How a value is stored. Others store these numbers.
+ENGINE_ENUM(ValueKind, PLAYER_PREF_INT = 1, PLAYER_PREF_FLOAT, FILE_STORAGE_STRING);
+
 // What the device remembers from one start to the next, by keys that begin with their owner, such as
 // "PlayerInventory.Inventory". Numbers, flags and short texts are preferences; numbers of 64 bits, long texts, objects
 // and dictionaries have a file each. Setters answer whether the stored value changed.
+//
+// A key has one value. A setter of another kind replaces it, and getters convert it where they can.
 //
 // Objects aren't copied: whoever asks for a key gets the very object that was set or read last. He may change it, and
 // sets it again to have it written.
@@ -49,7 +54,7 @@ class DataCacheLocal : public engine::Shared, public IService, public IInitSensi
   // of which the log is told.
   int64_t GetLong(std::string_view key, int64_t other = 0);
   bool SetStringInFile(std::string_view key, std::string value);
-  std::string GetStringFromFile(std::string_view key, std::string other = {});
+  std::string GetStringFromFile(std::string_view key, std::string other = {}) const;
 
   // Stored as {"value": ...}, or as it is when it isn't wrapped. Of what can't be read the log is told, and the default
   // takes its place until the next start. Throws InvalidCastError when the key has an object of another type.
@@ -83,6 +88,11 @@ class DataCacheLocal : public engine::Shared, public IService, public IInitSensi
   static constexpr bool IsSupportedType() {
     return IsEngineSerialized<T>();
   }
+
+  // --- values that come as text, such as those of GetAllData or of a server ---
+
+  // As a number when the number stands for the very same text, and else in a file. Answers which it was.
+  ValueKind SetText(std::string_view key, std::string text);
 
   // --- values with an end, given as a time span (90min) or a Duration (3, TIME_UNIT::Days) ---
 
@@ -177,6 +187,9 @@ class DataCacheLocal : public engine::Shared, public IService, public IInitSensi
 
   void SetExpiry(std::string_view key, TimeSpan duration);
   bool IsLive(std::string_view key);
+  template <class T>
+  T GetNumber(std::string_view key, T other) const;
+  void PreferenceChanged(std::string_view key);
   void Register(std::string_view key);
   void FocusChanged(bool hasFocus);
 

@@ -266,6 +266,58 @@ TEST_F(DataCacheLocalTest, KeysCanBeDeletedAndListed) {
   });
 }
 
+TEST_F(DataCacheLocalTest, AKeyHasOneValueThatGettersConvert) {
+  struct Case {
+    std::string text;
+    ValueKind kind;
+    int asInt;
+    float asFloat;
+    int64_t asLong;
+  };
+  using enum ValueKind;
+  const Case cases[] = {
+      {"42", PLAYER_PREF_INT, 42, 42, 42},
+      {"0", PLAYER_PREF_INT, 0, 0, 0},
+      {"-2147483648", PLAYER_PREF_INT, std::numeric_limits<int>::min(), -2147483648.f, -2147483648ll},
+      {"1.5", PLAYER_PREF_FLOAT, 7, 1.5f, 7},
+      {"2.0", FILE_STORAGE_STRING, 7, 2, 7},
+      {"007", FILE_STORAGE_STRING, 7, 7, 7},
+      {" 8", FILE_STORAGE_STRING, 8, 8, 8},
+      {"5000000000", FILE_STORAGE_STRING, 7, 5e9f, 5000000000},
+      {"3.14159265358979", FILE_STORAGE_STRING, 7, 3.14159265f, 7},
+      {"Infinity", FILE_STORAGE_STRING, 7, std::numeric_limits<float>::infinity(), 7},
+      {"abc", FILE_STORAGE_STRING, 7, 7, 7},
+  };
+  const auto forEachChange =
+      [&](const std::function<void(const std::string& key, const Case& from, const Case& to)>& f) {
+        for (const char* before : {"42", "1.5", "abc"}) {
+          const Case& from = *std::ranges::find(cases, before, &Case::text);
+          for (const Case& to : cases) f(from.text + " becomes " + to.text, from, to);
+        }
+      };
+  Run([&](DataCacheLocal& store) {
+    forEachChange([&](const std::string& key, const Case& from, const Case& to) {
+      store.SetText(key, from.text);
+      store.GetLong(key, 7);
+      EXPECT_EQ(store.SetText(key, to.text), to.kind) << key;
+    });
+    store.Save();
+  });
+  Run([&](DataCacheLocal& store) {
+    const auto texts = store.GetAllData();
+    forEachChange([&](const std::string& key, const Case&, const Case& to) {
+      SCOPED_TRACE(key);
+      EXPECT_EQ(texts.at(key), to.text);
+      EXPECT_EQ(store.GetStringFromFile(key), to.text);
+      EXPECT_EQ(store.GetString(key), to.text);
+      EXPECT_EQ(store.GetInt(key, 7), to.asInt);
+      EXPECT_EQ(store.GetFloat(key, 7), to.asFloat);
+      EXPECT_EQ(store.GetLong(key, 7), to.asLong);
+      EXPECT_EQ(File(key) == "(none)", to.kind != FILE_STORAGE_STRING);
+    });
+  });
+}
+
 TEST_F(DataCacheLocalTest, EverythingCanBeWiped) {
   const std::function<void(DataCacheLocal&)> ways[] = {
       [](DataCacheLocal& store) { store.DeleteDataCache(); },
