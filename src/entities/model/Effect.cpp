@@ -5,6 +5,7 @@
 #include "engine/base/Format.h"
 #include "engine/picture/Material.h"
 #include "engine/types/Describe.h"
+#include "entities/model/EffectsContainer.h"
 
 namespace vantor {
 
@@ -88,10 +89,10 @@ const Ptr<const EffectDefinition>& EffectDefinitionSO::Definition() const {
 // --- effects ---
 
 Effect::Effect(Ptr<const EffectDefinition> definition, VersionedEntityController caster)
-    : _definition(std::move(definition)),
-      _effectCaster(std::move(caster)),
-      _duration(_definition->duration.value_or(0)),
-      _isTimed(_definition->isDetachable && _definition->duration) {
+    : _duration(definition->duration.value_or(0)),
+      _isTimed(definition->isDetachable && definition->duration),
+      _definition(std::move(definition)),
+      _effectCaster(std::move(caster)) {
   const auto& modifiers = _definition->modifiers;
   if (std::ranges::none_of(modifiers, &ParameterModifierDefinition::IsInterval)) return;
   for (const auto& modifier : modifiers) _cooldowns.push_back(modifier.IsInterval() ? modifier.time : 0);
@@ -102,21 +103,16 @@ bool Effect::CanBeProlongedFrom(const EffectDefinition& definition, const Versio
   return IsAlive() && _definition->id == definition.id && Level == level && _effectCaster == caster;
 }
 
-void Effect::GenerateModifiers(float deltaTime, std::vector<ParameterModifier>& modifiers) {
-  const auto& definitions = _definition->modifiers;
-  for (size_t i = 0; i < definitions.size(); ++i) {
-    const ParameterModifierDefinition& definition = definitions[i];
-    if (!_cooldowns.empty() && definition.IsInterval()) {
-      float& cooldown = _cooldowns[i];
-      if (cooldown > 0) {
-        cooldown -= deltaTime;
-        continue;
-      }
-      cooldown = definition.time;
-    }
-    const bool isPerSecond = definition.frequency == EValueUpdateFrequency::PerSecond;
-    modifiers.push_back({&definition, this, isPerSecond ? deltaTime : 1});
-  }
+void Effect::MarkAsDestroyed() noexcept {
+  _destroyed = true;
+  if (_container != nullptr) _container->_isQuiet = false;
+}
+
+bool Effect::IsDue(const ParameterModifierDefinition& modifier, float deltaTime) {
+  float& cooldown = _cooldowns[static_cast<size_t>(&modifier - _definition->modifiers.data())];
+  const bool isDue = cooldown <= 0;
+  cooldown = isDue ? modifier.time : cooldown - deltaTime;
+  return isDue;
 }
 
 std::string Effect::ToString() const {
@@ -125,7 +121,7 @@ std::string Effect::ToString() const {
   std::string state;
   if (!IsAlive()) {
     state = "Expired";
-  } else if (definition.duration) {
+  } else if (_isTimed) {
     state = engine::Format("{0:0.##}s/{1:0.##}s", _lifetime, *definition.duration);
   }
   return definition.name + " (" + state + ")";

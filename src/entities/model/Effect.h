@@ -9,6 +9,7 @@
 namespace vantor {
 
 class EffectDefinitionSO;
+class EffectsContainer;
 
 // By which effects are found again: that of the asset that they come from, or one made for effects of the code.
 class EffectId {
@@ -116,20 +117,21 @@ class Effect : public engine::Shared {
   // One that is detachable and has a duration lives just so long.
   bool IsAlive() const noexcept { return _isTimed ? _lifetime < _duration : !_destroyed; }
   // It goes with the next update of the entity that it sits on.
-  void MarkAsDestroyed() noexcept { _destroyed = true; }
-  bool IsListed() const noexcept { return _isListed; }  // among the effects of an entity
+  void MarkAsDestroyed() noexcept;
+  bool IsListed() const noexcept { return _container != nullptr; }  // among the effects of an entity
 
   std::string ToString() const;
 
  private:
   friend class EffectsContainer;
   bool CanBeProlongedFrom(const EffectDefinition& definition, const VersionedEntityController& caster, int level) const;
-  void GenerateModifiers(float deltaTime, std::vector<ParameterModifier>& modifiers);
+  bool IsDue(const ParameterModifierDefinition& modifier, float deltaTime);
 
+  float _lifetime = 0, _duration = 0;
+  bool _isTimed = false, _destroyed = false;
+  EffectsContainer* _container = nullptr;  // that lists it
   engine::Ptr<const EffectDefinition> _definition;
   VersionedEntityController _effectCaster;
-  float _lifetime = 0, _duration = 0;
-  bool _isTimed = false, _destroyed = false, _isListed = false;
   std::vector<float> _cooldowns;  // of its modifiers; empty when all of them work in each frame
 };
 

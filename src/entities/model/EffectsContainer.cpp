@@ -40,15 +40,21 @@ Ptr<Effect> EffectsContainer::Add(const EffectDefinition& definition, const Vers
 void EffectsContainer::Append(const Ptr<Effect>& effect) {
   const Ptr<ElementaryDamageType> type = effect->Definition().elementaryType;
   const bool isFirst = type && !HasElementaryType(type);
-  effect->_isListed = true;
+  effect->_container = this;
+  _isQuiet &= !effect->_isTimed && !effect->_destroyed;
+  const EffectDefinition& definition = effect->Definition();
+  for (const auto& modifier : definition.modifiers) _modifiers.push_back({&modifier, &definition, effect.Get()});
+  ++_revision;
   _effects.push_back(effect);
   if (isFirst) OnElementaryTypeAdded.Raise(type);
 }
 
 void EffectsContainer::RemoveAt(size_t index) {
-  const Ptr<Effect> effect = std::move(_effects[index]);
+  _effects[index]->_container = nullptr;
+  std::erase_if(_modifiers, [&](const Active& active) { return active.effect == _effects[index]; });
+  _removed.push_back(std::move(_effects[index]));
   _effects.erase(_effects.begin() + static_cast<std::ptrdiff_t>(index));
-  effect->_isListed = false;
+  ++_revision;
 }
 
 void EffectsContainer::RemoveEffect(EffectId id) { RemoveEffect(Ptr<Effect>(Find(id))); }
@@ -70,26 +76,28 @@ bool EffectsContainer::HasElementaryType(const Ptr<ElementaryDamageType>& type) 
 }
 
 void EffectsContainer::Update(float deltaTime) {
+  if (!_removed.empty()) _removed.clear();
+  if (_isQuiet) return;
+  _isQuiet = true;
   for (size_t i = _effects.size(); i-- > 0;) {
     Effect& effect = *_effects[i];
     effect._lifetime += deltaTime;
-    if (!effect.IsAlive()) RemoveAt(i);
+    if (effect.IsAlive()) {
+      _isQuiet &= !effect._isTimed;
+    } else {
+      RemoveAt(i);
+    }
   }
 }
 
-const std::vector<ParameterModifier>& EffectsContainer::GenerateModifiers(float deltaTime) {
-  _modifiersCache.clear();
-  for (const Ptr<Effect>& effect : _effects) effect->GenerateModifiers(deltaTime, _modifiersCache);
-  return _modifiersCache;
-}
-
 void EffectsContainer::Clear() {
-  for (const Ptr<Effect>& effect : std::exchange(_effects, {})) effect->_isListed = false;
+  while (!_effects.empty()) RemoveAt(_effects.size() - 1);
 }
 
 void EffectsContainer::Close() {
   _isClosed = true;
   Clear();
+  _removed.clear();
 }
 
 }  // namespace vantor

@@ -11,6 +11,7 @@ class EffectsContainer {
   EffectsContainer() = default;
   EffectsContainer(const EffectsContainer&) = delete;
   EffectsContainer& operator=(const EffectsContainer&) = delete;
+  ~EffectsContainer() { Clear(); }
 
   // Takes the place of a listed effect with the same id; one of the same caster and level begins anew instead. Gives
   // the effect that holds now, or none when its chance failed.
@@ -25,11 +26,25 @@ class EffectsContainer {
   bool HasElementaryType(const engine::Ptr<ElementaryDamageType>& type) const;
   bool IsEmpty() const noexcept { return _effects.empty(); }
   const std::vector<engine::Ptr<Effect>>& Effects() const noexcept { return _effects; }
+  // Another one after each effect that came or went.
+  uint32_t Revision() const noexcept { return _revision; }
 
   // Once in each frame: effects grow older, those whose time is over go.
   void Update(float deltaTime);
-  // What they change in this frame. Valid until the next call.
-  const std::vector<ParameterModifier>& GenerateModifiers(float deltaTime);
+  // The modifiers that work in this frame, each with the factor for what it changes in it.
+  template <class F>
+  void ForEachModifier(float deltaTime, F&& function) {
+    for (const Active& active : _modifiers) {
+      const ParameterModifierDefinition& modifier = *active.modifier;
+      if (modifier.IsInterval() && !active.effect->IsDue(modifier, deltaTime)) continue;
+      function(active, modifier.frequency == EValueUpdateFrequency::PerSecond ? deltaTime : 1);
+    }
+  }
+  struct Active {
+    const ParameterModifierDefinition* modifier;
+    const EffectDefinition* definition;
+    Effect* effect;
+  };
   void Clear();
   void Close();  // for good: it takes no more
 
@@ -37,14 +52,18 @@ class EffectsContainer {
   engine::Event<void(const engine::Ptr<ElementaryDamageType>&)> OnElementaryTypeAdded;
 
  private:
+  friend class Effect;
   template <class F>
   engine::Ptr<Effect> Add(const EffectDefinition& definition, const VersionedEntityController& caster, int level,
                           F&& make);
   void Append(const engine::Ptr<Effect>& effect);
   void RemoveAt(size_t index);
 
+  uint32_t _revision = 0;
   std::vector<engine::Ptr<Effect>> _effects;
-  std::vector<ParameterModifier> _modifiersCache;
+  std::vector<Active> _modifiers;             // of the effects, so that most frames needn't look at these
+  bool _isQuiet = true;                       // no effect will go by itself
+  std::vector<engine::Ptr<Effect>> _removed;  // since the last update: what they did may still be on its way
   bool _isClosed = false;
 };
 

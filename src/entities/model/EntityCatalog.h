@@ -73,6 +73,7 @@ class EntityCatalog {
   void Remove(EntityView& view);
 
   EntityControllers GetControllers(EntityControllerRequest request = {}) const;
+  const EntityList<EntityController>& GetAllControllers() const noexcept { return _controllers; }
   const EntityList<EntityView>& GetViews() const noexcept { return _views; }
   // By the id of the scene object, such as one that was hit; none when it is no living entity.
   EntityView* TryGetEntityView(int instanceId) const;

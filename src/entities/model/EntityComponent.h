@@ -40,9 +40,9 @@ class EntityComponent : public engine::Component {
     return _updateBehaviours.ShouldUpdate(*this, _updateCounter, type, type == UpdateType::Frame);
   }
 
-  engine::Ptr<EntityController> _controller;
-  UpdateBehaviourContainer _updateBehaviours;
   UpdateCounter _updateCounter;
+  UpdateBehaviourContainer _updateBehaviours;
+  engine::Ptr<EntityController> _controller;
 };
 
 }  // namespace vantor

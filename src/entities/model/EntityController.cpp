@@ -96,6 +96,7 @@ void EntityController::Dispose() {
   _destroyed = true;
   _model.Traits().Clear();
   _model.Effects().Close();
+  _model.Parameters().Reset();
   _pendingEvents.clear();
   _components.clear();
 }

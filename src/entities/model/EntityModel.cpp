@@ -62,7 +62,7 @@ bool EntityBounds::IsInRange(engine::Vector3 position, float minRange, float max
 // --- the model ---
 
 EntityModel::EntityModel(EntityController& controller, EntityTransforms transforms, Ref<engine::Collider> collider)
-    : _transforms(std::move(transforms)), _bounds(std::move(collider), _transforms.target), _traits(controller) {}
+    : _traits(controller), _transforms(std::move(transforms)), _bounds(std::move(collider), _transforms.target) {}
 
 void EntityModel::ChangeCollider(Ref<engine::Collider> collider) {
   _bounds = EntityBounds(std::move(collider), _transforms.target);
@@ -88,7 +88,7 @@ void EntityModel::Reset() {
 
 void EntityModel::UpdateEffects(float deltaTime) {
   _effects.Update(deltaTime);
-  _parameters.ApplyModifiers(_effects.GenerateModifiers(deltaTime));
+  _parameters.ApplyEffects(_effects, deltaTime);
 }
 
 }  // namespace vantor

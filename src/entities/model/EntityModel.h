@@ -73,15 +73,16 @@ class EntityModel {
   void Initialize(const EntityConfigSO& config);
   void Reset();
 
-  std::string _id;
+  // What each frame reads comes first.
+  EffectsContainer _effects;
+  TraitsContainer _traits;
+  EntityParametersContainer _parameters;
+  int _version = -1;
   EEntityGroup _group = EEntityGroup::NONE;
+  std::string _id;
   EntityTagList _tags;
   EntityTransforms _transforms;
   EntityBounds _bounds;
-  int _version = -1;
-  TraitsContainer _traits;
-  EffectsContainer _effects;
-  EntityParametersContainer _parameters;
 };
 
 }  // namespace vantor

@@ -26,8 +26,14 @@ void EntityParameterValue::MarkAsSynced(EntityParameterSyncType type, bool on) n
   }
 }
 
+namespace {
+
+bool IsSame(float a, float b) { return a == b || FastApproximately(a, b); }
+
+}  // namespace
+
 bool EntityParameterValue::IsStored(float baseValue, float modifiedValue) const noexcept {
-  return FastApproximately(baseValue, _baseValue) && FastApproximately(modifiedValue, _modifiedValue);
+  return IsSame(baseValue, _baseValue) && IsSame(modifiedValue, _modifiedValue);
 }
 
 void EntityParameterValue::SetValues(float baseValue, float modifiedValue, const ParameterChangeInfo& info) {
@@ -43,7 +49,7 @@ void EntityParameterValue::SetValues(float baseValue, float modifiedValue, const
   _baseValue = baseValue;
   _modifiedValue = modifiedValue;
   _storedAt = ++_container._changes;
-  const bool wasModified = std::exchange(_isModified, !FastApproximately(baseValue, modifiedValue));
+  const bool wasModified = std::exchange(_isModified, !IsSame(baseValue, modifiedValue));
   _container._modifiedCount += _isModified - wasModified;
   if (observers) observers->listeners.Raise(change);
 }
@@ -120,142 +126,189 @@ void EntityParametersContainer::Clear() {
   }
 }
 
-// --- modifiers ---
+// --- effects ---
 
-namespace {
-
-// What the modifiers make of one parameter, before it is stored.
-struct Change {
+// What the effects make of one parameter, before it is stored.
+struct ParameterChange {
   EntityParameterValue* target;
+  const engine::Ptr<ElementaryDamageType>* elementaryType;  // of one of the effects
   float baseValue, modifiedValue;
-  bool hasNewBase = false, suppressFeedback = false;
-  engine::Ptr<ElementaryDamageType> elementaryType;
+  bool hasNewBase, suppressFeedback;
 };
 
-// A modifier of the caster. It keeps its effect, which may end meanwhile.
+using Active = EffectsContainer::Active;
+
 struct CasterChange {
-  engine::Ptr<const Effect> effect;
-  ParameterModifier modifier;
-  float sourceValue;
+  Active active;
+  float timeFactor, sourceValue;
 };
 
 // Lists that all entities share. Listeners can begin to count another entity's effects in the middle of this one's:
 // each count works behind the end of the one around it.
-struct Scratch {
-  std::vector<Change> changes;
+struct EffectsScratch {
+  std::vector<ParameterChange> changes;
   std::vector<CasterChange> casterChanges;
 };
 
+EntityParametersContainer::EntityParametersContainer() : _scratch(engine::App::Current().Static<EffectsScratch>()) {}
+
+namespace {
+
+float ByAttack(float value, const ParameterModifierDefinition& modifier, const Effect& effect) {
+  if (!modifier.useCasterAttack) return value;
+  EntityController* caster = effect.Caster().Get();
+  const float attack = caster != nullptr ? caster->GetParameterValue(EntityParameters::ATTACK) : 0;
+  return attack > 0 ? value * attack / 100 : value;
+}
+
+float Changed(float target, float source, const ParameterModifierDefinition& modifier, const Effect& effect,
+              float timeFactor) {
+  const auto scaled = [&](float value) { return ByAttack(value, modifier, effect); };
+  const float constant = modifier.constant;
+  switch (modifier.calculationType) {
+    case EValueCalculationType::SetEmpty:
+      return 0;
+    case EValueCalculationType::SetConstant:
+      return scaled(constant);
+    case EValueCalculationType::AddConstant:
+      return target + scaled(constant * timeFactor);
+    case EValueCalculationType::RemoveConstant:
+      return target - scaled(constant * timeFactor);
+    case EValueCalculationType::SetValuePercentage:
+      return scaled(constant / 100 * source);
+    case EValueCalculationType::AddValuePercentage:
+      return target + scaled(constant / 100 * source * timeFactor);
+    case EValueCalculationType::RemoveValuePercentage:
+      return target - scaled(constant / 100 * source * timeFactor);
+  }
+  return target;
+}
+
 class Count {
  public:
-  explicit Count(Scratch& scratch)
-      : _scratch(scratch), _first(scratch.changes.size()), _firstOfCaster(scratch.casterChanges.size()) {}
+  Count(EffectsScratch& scratch, EntityParametersContainer& parameters)
+      : _changes(scratch.changes),
+        _casterChanges(scratch.casterChanges),
+        _parameters(parameters),
+        _first(_changes.size()),
+        _firstOfCaster(_casterChanges.size()) {}
   Count(const Count&) = delete;
   ~Count() {
-    _scratch.changes.erase(_scratch.changes.begin() + static_cast<std::ptrdiff_t>(_first), _scratch.changes.end());
-    _scratch.casterChanges.erase(_scratch.casterChanges.begin() + static_cast<std::ptrdiff_t>(_firstOfCaster),
-                                 _scratch.casterChanges.end());
+    _changes.resize(_first);
+    _casterChanges.resize(_firstOfCaster);
   }
 
-  std::span<Change> Changes() { return std::span(_scratch.changes).subspan(_first); }
-  std::span<CasterChange> CasterChanges() { return std::span(_scratch.casterChanges).subspan(_firstOfCaster); }
-  Change* Find(const EntityParameterValue* target) {
-    for (Change& change : Changes()) {
-      if (change.target == target) return &change;
+  void Add(const Active& active, float timeFactor) {
+    const ParameterModifierDefinition& modifier = *active.modifier;
+    if (!modifier.target.IsValid()) return;
+    const float source = modifier.source.IsValid() ? ReadSource(*active.effect, modifier) : 0;
+    if (modifier.targetEntity == EAffectedEntity::TraitCaster) {
+      _casterChanges.push_back({active, timeFactor, source});
+      return;
+    }
+    ParameterChange& change = Of(_parameters.Get(modifier.target));
+    const bool isBase = modifier.targetMode == EEntityParameterMode::Base;
+    float& value = isBase ? change.baseValue : change.modifiedValue;
+    value = Changed(value, source, modifier, *active.effect, timeFactor);
+    const EffectDefinition& definition = *active.definition;
+    change.hasNewBase |= isBase;
+    change.suppressFeedback |= definition.suppressFeedback;
+    if (!definition.elementaryType) return;
+    const auto* before = change.elementaryType;
+    change.elementaryType = before == nullptr
+                                ? &definition.elementaryType
+                                : &ElementaryDamageType::TakeMostImportant(*before, definition.elementaryType);
+  }
+
+  // Where they begin in the lists, which can move whenever a listener is called.
+  size_t First() const { return _first; }
+  size_t FirstOfCaster() const { return _firstOfCaster; }
+  ParameterChange* Find(const EntityParameterValue* target) {
+    for (size_t i = _first; i < _changes.size(); ++i) {
+      if (_changes[i].target == target) return &_changes[i];
     }
     return nullptr;
   }
-  Change& Of(EntityParameterValue* target) {
-    if (Change* change = Find(target)) return *change;
-    return _scratch.changes.emplace_back(target, target->BaseValue(), target->BaseValue());
-  }
-  void AddForCaster(const ParameterModifier& modifier, float sourceValue) {
-    _scratch.casterChanges.emplace_back(modifier.effect, modifier, sourceValue);
-  }
 
  private:
-  Scratch& _scratch;
+  ParameterChange& Of(EntityParameterValue* target) {
+    if (ParameterChange* change = Find(target)) return *change;
+    const float value = target->BaseValue();
+    return _changes.emplace_back(target, nullptr, value, value, false, false);
+  }
+  // Of this entity, as the modifiers before have made it.
+  float ReadSource(const Effect& effect, const ParameterModifierDefinition& modifier) {
+    if (modifier.sourceEntity == EAffectedEntity::TraitCaster) {
+      EntityController* caster = effect.Caster().Get();
+      if (caster != nullptr) return caster->GetParameterValue(modifier.source, modifier.sourceMode);
+    }
+    const EntityParameterValue* source = _parameters.Find(modifier.source);
+    if (source == nullptr) return 0;
+    const ParameterChange* change = Find(source);
+    if (change == nullptr) return source->BaseValue();
+    return modifier.sourceMode == EEntityParameterMode::Base ? change->baseValue : change->modifiedValue;
+  }
+
+  std::vector<ParameterChange>& _changes;
+  std::vector<CasterChange>& _casterChanges;
+  EntityParametersContainer& _parameters;
   size_t _first, _firstOfCaster;
 };
 
-float ReadSource(const ParameterModifier& modifier, const EntityParametersContainer& own, Count& count) {
-  const ParameterModifierDefinition& definition = *modifier.definition;
-  if (!definition.source.IsValid()) return 0;
-  if (definition.sourceEntity == EAffectedEntity::TraitCaster) {
-    if (EntityController* caster = modifier.effect->Caster().Get()) {
-      return caster->GetParameterValue(definition.source, definition.sourceMode);
-    }
-  }
-  const EntityParameterValue* source = own.Find(definition.source);
-  if (source == nullptr) return 0;
-  const Change* change = count.Find(source);
-  if (change == nullptr) return source->BaseValue();
-  return definition.sourceMode == EEntityParameterMode::Base ? change->baseValue : change->modifiedValue;
-}
-
 void ChangeCaster(const CasterChange& change) {
-  const ParameterModifierDefinition& definition = *change.modifier.definition;
-  EntityController* caster = change.effect->Caster().Get();
-  EntityParameterValue* target = caster != nullptr ? caster->GetParameter(definition.target) : nullptr;
+  const auto& [modifier, definition, effect] = change.active;
+  EntityController* caster = effect->Caster().Get();
+  EntityParameterValue* target = caster != nullptr ? caster->GetParameter(modifier->target) : nullptr;
   if (target == nullptr || target->SyncedWithParent()) return;
-  const EffectDefinition& effect = change.effect->Definition();
+  const float value = target->GetValue(modifier->targetMode);
   target->SetBaseValue(
-      change.modifier.Apply(target->GetValue(definition.targetMode), change.sourceValue),
-      ParameterChangeInfo().ElementaryType(effect.elementaryType).SuppressFeedback(effect.suppressFeedback));
+      Changed(value, change.sourceValue, *modifier, *effect, change.timeFactor),
+      ParameterChangeInfo().ElementaryType(definition->elementaryType).SuppressFeedback(definition->suppressFeedback));
 }
 
 }  // namespace
 
-void EntityParametersContainer::ApplyModifiers(std::span<const ParameterModifier> modifiers) {
-  if (modifiers.empty() && _modifiedCount == 0) return;
-  Count count(engine::App::Current().Static<Scratch>());
-  for (const ParameterModifier& modifier : modifiers) {
-    const ParameterModifierDefinition& definition = *modifier.definition;
-    if (!definition.target.IsValid()) continue;
-    const float source = ReadSource(modifier, *this, count);
-    if (definition.targetEntity == EAffectedEntity::TraitCaster) {
-      count.AddForCaster(modifier, source);
-      continue;
-    }
-    Change& change = count.Of(Get(definition.target));
-    const bool isBase = definition.targetMode == EEntityParameterMode::Base;
-    float& value = isBase ? change.baseValue : change.modifiedValue;
-    value = modifier.Apply(value, source);
-    const EffectDefinition& effect = modifier.effect->Definition();
-    change.hasNewBase |= isBase;
-    change.suppressFeedback |= effect.suppressFeedback;
-    if (effect.elementaryType) {
-      change.elementaryType = ElementaryDamageType::TakeMostImportant(change.elementaryType, effect.elementaryType);
-    }
-  }
+void EntityParametersContainer::ApplyEffects(EffectsContainer& effects, float deltaTime) {
+  if (effects.IsEmpty() && _modifiedCount == 0) return;
+  Count count(_scratch, *this);
+  effects.ForEachModifier(deltaTime, [&](const Active& active, float timeFactor) { count.Add(active, timeFactor); });
 
-  // From here on listeners are called, who may do anything: also end this life, and begin the next one.
+  // From here on listeners are called, who may do anything: also end this life, and begin the next one. Effects that
+  // they remove are there until the next frame.
   const uint32_t life = _lives;
-  const size_t size = count.Changes().size();
-  const auto counted = std::ranges::count_if(count.Changes(), [](const Change& c) { return c.target->_isModified; });
-  if (_modifiedCount > counted) {
-    const uint32_t begin = _changes;
-    const auto info = ParameterChangeInfo().AttackType(size > 0 ? EAttackType::Effect : EAttackType::Unknown);
-    for (size_t i = 0; i < _values.size() && _lives == life; ++i) {
-      EntityParameterValue& value = _values[i];
-      const bool isNew = static_cast<int32_t>(value._storedAt - begin) > 0;
-      if (!value._isModified || isNew || value.SyncedWithParent() || count.Find(&value) != nullptr) continue;
-      value.SetBaseValue(value._baseValue, info);
-    }
+  const size_t end = _scratch.changes.size(), endOfCaster = _scratch.casterChanges.size();
+  int modified = 0;
+  for (size_t i = count.First(); i < end; ++i) modified += _scratch.changes[i].target->_isModified;
+  if (_modifiedCount > modified) {
+    RestoreOthers([&](const EntityParameterValue& value) { return count.Find(&value) != nullptr; });
   }
-  for (size_t i = 0; i < size && _lives == life; ++i) {
-    const Change& change = count.Changes()[i];
+  for (size_t i = count.First(); i < end && _lives == life; ++i) {
+    const ParameterChange change = _scratch.changes[i];
     EntityParameterValue& target = *change.target;
     // A base value that no modifier changes may have got another one meanwhile.
-    const float base = change.hasNewBase ? change.baseValue : target._baseValue, modified = change.modifiedValue;
-    if (target.SyncedWithParent() || target.IsStored(base, modified)) continue;
-    target.SetValues(base, modified,
-                     ParameterChangeInfo()
-                         .ElementaryType(change.elementaryType)
-                         .AttackType(EAttackType::Effect)
-                         .SuppressFeedback(change.suppressFeedback));
+    const float baseValue = change.hasNewBase ? change.baseValue : target._baseValue;
+    if (target.SyncedWithParent() || target.IsStored(baseValue, change.modifiedValue)) continue;
+    ParameterChangeInfo info;
+    if (change.elementaryType != nullptr) info.elementaryType = *change.elementaryType;
+    info.attackType = EAttackType::Effect;
+    info.suppressFeedback = change.suppressFeedback;
+    target.SetValues(baseValue, change.modifiedValue, info);
   }
-  for (size_t i = 0; i < count.CasterChanges().size(); ++i) ChangeCaster(CasterChange(count.CasterChanges()[i]));
+  for (size_t i = count.FirstOfCaster(); i < endOfCaster && _lives == life; ++i) {
+    ChangeCaster(CasterChange(_scratch.casterChanges[i]));
+  }
+}
+
+// Those that effects have changed before, and now no longer do.
+template <class F>
+void EntityParametersContainer::RestoreOthers(F&& isChanged) {
+  const uint32_t life = _lives, begin = _changes;
+  for (size_t i = 0; i < _values.size() && _lives == life; ++i) {
+    EntityParameterValue& value = _values[i];
+    const bool isNew = static_cast<int32_t>(value._storedAt - begin) > 0;  // set by a listener
+    if (!value._isModified || isNew || value.SyncedWithParent() || isChanged(value)) continue;
+    value.SetBaseValue(value._baseValue, ParameterChangeInfo().AttackType(EAttackType::Effect));
+  }
 }
 
 }  // namespace vantor

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <deque>
-#include <span>
 
 #include "core/values/Sparsedlist.h"
 #include "engine/base/Event.h"
@@ -10,7 +9,8 @@
 namespace vantor {
 
 class EntityParametersContainer;
-struct ParameterModifier;
+class EffectsContainer;
+struct EffectsScratch;
 
 // Of an entity whose parameter is kept equal to that of another one.
 ENGINE_ENUM(EntityParameterSyncType, AsParent, AsChild);
@@ -68,7 +68,7 @@ class EntityParametersContainer {
   using Validator =
       engine::Delegate<void(EEntityParameterMode, const ParameterChangeInfo&, float previous, float& value)>;
 
-  EntityParametersContainer() = default;
+  EntityParametersContainer();
   EntityParametersContainer(const EntityParametersContainer&) = delete;
   EntityParametersContainer& operator=(const EntityParametersContainer&) = delete;
 
@@ -87,8 +87,8 @@ class EntityParametersContainer {
   void AddValidator(const EntityParameter& parameter, Validator validator);
   void RemoveValidator(const EntityParameter& parameter, const Validator& validator);
 
-  // The modified values of this frame: the base values, changed by all modifiers in their order.
-  void ApplyModifiers(std::span<const ParameterModifier> modifiers);
+  // The modified values of this frame: the base values, changed by the modifiers of all effects in their order.
+  void ApplyEffects(EffectsContainer& effects, float deltaTime);
 
   // At the end of a life. Values stay readable.
   void Reset();
@@ -105,7 +105,10 @@ class EntityParametersContainer {
   static bool Check(const EntityParameter& parameter);
   EntityParameterValue* Make(const EntityParameter& parameter);
   Observers* Observe(const EntityParameter& parameter);
+  template <class F>
+  void RestoreOthers(F&& isChanged);
 
+  EffectsScratch& _scratch;
   Sparsedlist<EntityParameterValue*> _byIndex;
   std::deque<EntityParameterValue> _values;
   Sparsedlist<engine::Ptr<Observers>> _observers;

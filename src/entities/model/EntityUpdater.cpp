@@ -26,7 +26,7 @@ void EntityUpdater::OnFrame() {
 
 void EntityUpdater::UpdateControllers(float deltaTime) {
   const auto forAll = [&](auto&& update) {
-    for (EntityController& controller : _service->GetControllers()) {
+    for (EntityController& controller : _service->EntityCatalog().GetAllControllers()) {
       try {
         update(controller.Model());
       } catch (...) {

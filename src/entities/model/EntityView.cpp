@@ -154,7 +154,7 @@ void EntityView::Update(UpdateType type) {
   const int life = _life;
   if (life == 0 || !ShouldUpdate(type)) return;
   for (size_t i = 0; i < _components.size() && _life == life; ++i) {
-    EntityComponent& component = *_components[i];
+    EntityComponent& component = *_components[i].Get();
     if (!component.IsAlive() || !component.ShouldUpdate(type)) continue;
     Guarded(component, [&] { (component.*hook)(); });
   }

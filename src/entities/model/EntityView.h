@@ -55,6 +55,10 @@ class EntityView final : public EntityComponent {
   void OnOwnChange(const EntityParameterDTO& change);
   void Copy(const EntityParameterDTO& change, EntityController& to);
 
+  std::vector<engine::Ptr<EntityComponent>> _components;  // in their order
+  int _life = 0;                                          // another number for each life; 0 while there is none
+  int _lives = 0;
+
   engine::Ptr<EntityConfigSO> _entityConfig;
   engine::Ref<engine::Transform> _targetTransform, _vfxTransform;
   engine::Ref<engine::Collider> _collider;
@@ -62,10 +66,7 @@ class EntityView final : public EntityComponent {
 
   engine::Ref<EntityService> _entityService;
   CachedService<EventDispatcherService> _eventDispatcher;
-  std::vector<engine::Ptr<EntityComponent>> _components;  // in their order
   engine::Ref<PoolableEntity> _poolable;
-  int _life = 0;  // another number for each life; 0 while there is none
-  int _lives = 0;
   bool _isRegistered = false;
   VersionedEntityController _parent;
   engine::Ptr<EntityController> _linked;            // the parent whose parameters are kept equal

@@ -74,5 +74,106 @@ TEST_F(EntityViewTest, LivesFromItsObjectsWakingToItsReset) {
   EXPECT_EQ(Take(), Names{});
 }
 
+TEST_F(EntityViewTest, WhatEndsItsLifeStopsWhatIsUnderWay) {
+  const auto end = [](EntityController& controller) { controller.EventDispatcher()->Raise<DoResetEntityEvent>(); };
+  struct Case {
+    std::string when;
+    Names after;
+  };
+  const Case cases[] = {
+      {"Monster.EntityWeapon begins", {"EntityParameterInitializer ends", "EntityWeapon ends", "EntityHealth ends"}},
+      {"Monster.EntityWeapon updates", {"EntityParameterInitializer ends", "EntityWeapon ends", "EntityHealth ends"}},
+      {"Monster.EntityWeapon ends for good", {"EntityHealth ends"}},  // which ends it once more
+  };
+  for (const Case& one : cases) {
+    Recorder::then = [&](const std::string& what) {
+      if (what == one.when) end(*test.entities->GetController(monster->Group));
+    };
+    EntityController& controller = test.Spawn<Initializer, Weapon, Health>(monster);
+    if (controller.Enabled()) test.Frames();
+    if (controller.Enabled()) end(controller);
+    const Names log = Take();
+    const auto at = std::ranges::find(log, one.when) + 1;
+    ASSERT_EQ(static_cast<size_t>(log.end() - at), one.after.size()) << one.when;
+    for (size_t i = 0; i < one.after.size(); ++i)
+      EXPECT_EQ(at[static_cast<int>(i)], "Monster." + one.after[i] + " for good");
+    test.Frames();
+    EXPECT_EQ(Take(), Names{});
+  }
+}
+
+TEST_F(EntityViewTest, EntitiesBelowLiveAndEndWithIt) {
+  const auto object = SceneObject::CreateAsleep("Train");
+  object->Add<Health>();
+  object->Add<EntityView>().SetEntityConfig(TestEntities::Config("Train", EEntityGroup::PLAYER));
+  const auto wagon = SceneObject::CreateAsleep("Wagon");
+  wagon->Transform().SetParent(&object->Transform());
+  wagon->SetActive(false);
+  wagon->Add<Health>();
+  wagon->Add<EntityView>().SetEntityConfig(TestEntities::Config("Wagon"));
+  object->Transform().SetParent(nullptr);
+  EXPECT_EQ(Take(), (Names{"Wagon.EntityHealth begins", "Train.EntityHealth begins"}));
+  EXPECT_EQ(test.entities->GetControllers().Count(), 2u);
+  object->Get<EntityView>()->EventDispatcher()->Raise<DoResetEntityEvent>();
+  EXPECT_EQ(Take(), (Names{"Train.EntityHealth ends for good", "Wagon.EntityHealth ends for good"}));
+  EXPECT_TRUE(test.entities->GetControllers().IsEmpty());
+}
+
+TEST_F(EntityViewTest, DestructionIsNoEndOfALife) {
+  const Ref<SceneObject> sleeping = SceneObject::CreateAsleep("Sleeping");
+  sleeping->SetActive(false);
+  sleeping->Add<Health>();
+  auto& view = sleeping->Add<EntityView>();
+  view.SetEntityConfig(monster);
+  sleeping->Transform().SetParent(nullptr);
+  view.InitializeEntity();
+  const VersionedEntityController first = view.Controller(), second = test.Spawn<Health>(monster);
+  Take();
+  DestroyNow(sleeping);
+  Destroy(Ref<SceneObject>(&second->View()->Owner()));
+  test.Frames();
+  EXPECT_TRUE(first.IsOutdated());
+  EXPECT_TRUE(second.IsOutdated());
+  EXPECT_TRUE(test.entities->GetControllers().IsEmpty());
+  EXPECT_EQ(Take(), (Names{"Monster.EntityHealth updates"}));
+}
+
+TEST_F(EntityViewTest, ChildrenFollowTheirParent) {
+  const auto config = TestEntities::Config("Wagon");
+  config->InheritedParameters = {EntityParameters::DAMAGE};
+  config->SyncParameters = {EntityParameters::CURRENT_HEALTH};
+  EntityController &train = test.Spawn<Health>(monster), &other = test.Spawn<Health>(monster);
+  EntityController& wagon = test.Spawn<Health>(config);
+  train.SetParameter(EntityParameters::DAMAGE, 7);
+  train.SetParameter(EntityParameters::CURRENT_HEALTH, 100);
+  wagon.View()->SetParent(&train);
+  EXPECT_EQ(wagon.GetParameterValue(EntityParameters::DAMAGE), 7);
+  wagon.AddParameter(EntityParameters::CURRENT_HEALTH, -30);
+  EXPECT_EQ(train.GetParameterValue(EntityParameters::CURRENT_HEALTH), 70);
+  train.ModifyParameter(EntityParameters::CURRENT_HEALTH, 60);
+  EXPECT_EQ(wagon.GetParameterValue(EntityParameters::CURRENT_HEALTH), 60);
+  EXPECT_EQ(wagon.GetParameterValue(EntityParameters::CURRENT_HEALTH, EEntityParameterMode::Base), 70);
+  test.Frames();  // effects leave alone what follows a parent
+  EXPECT_EQ(wagon.GetParameterValue(EntityParameters::CURRENT_HEALTH), 70);
+  wagon.View()->SetParent(&other);
+  EXPECT_EQ(wagon.GetParameterValue(EntityParameters::CURRENT_HEALTH), 0);
+  train.SetParameter(EntityParameters::CURRENT_HEALTH, 50);
+  EXPECT_EQ(wagon.GetParameterValue(EntityParameters::CURRENT_HEALTH), 0);
+  EXPECT_FALSE(train.GetParameter(EntityParameters::CURRENT_HEALTH)->SyncedWithChildren());
+  wagon.EventDispatcher()->Raise<DoResetEntityEvent>();
+  EXPECT_FALSE(other.GetParameter(EntityParameters::CURRENT_HEALTH)->SyncedWithChildren());
+}
+
+TEST_F(EntityViewTest, EventsWaitForItsNextLife) {
+  EntityController& controller = test.Spawn<Health>(monster);
+  std::string heard;
+  controller.AddListener<DoInteractEntityEvent>([&](const auto&) { heard += "touched "; });
+  controller.Raise(DoInteractEntityEvent());
+  EXPECT_EQ(std::exchange(heard, {}), "touched ");
+  controller.EventDispatcher()->Raise<DoResetEntityEvent>();
+  controller.Raise(DoInteractEntityEvent());
+  EXPECT_EQ(heard, "");
+}
+
 }  // namespace
 }  // namespace vantor

@@ -3,7 +3,6 @@
 #include "core/log/ZelLog.h"
 #include "engine/base/Format.h"
 #include "engine/types/Describe.h"
-#include "entities/model/EntityController.h"
 
 namespace vantor {
 
@@ -40,36 +39,6 @@ Definition Definition::Checked() const {
   if (targetMode != EEntityParameterMode::Modified || targetEntity != EAffectedEntity::TraitCaster) return *this;
   ZEL_LOG(WARNING, "Target mode was changed to Base because the target entity is the caster");
   return With(&Definition::targetMode, EEntityParameterMode::Base);
-}
-
-// --- one change ---
-
-float ParameterModifier::Scaled(float value) const {
-  if (!definition->useCasterAttack) return value;
-  EntityController* caster = effect->Caster().Get();
-  const float attack = caster != nullptr ? caster->GetParameterValue(EntityParameters::ATTACK) : 0;
-  return attack > 0 ? value * attack / 100 : value;
-}
-
-float ParameterModifier::Apply(float targetValue, float sourceValue) const {
-  const float constant = definition->constant, part = constant / 100 * sourceValue;
-  switch (definition->calculationType) {
-    case EValueCalculationType::SetEmpty:
-      return 0;
-    case EValueCalculationType::SetConstant:
-      return Scaled(constant);
-    case EValueCalculationType::AddConstant:
-      return targetValue + Scaled(constant * timeFactor);
-    case EValueCalculationType::RemoveConstant:
-      return targetValue - Scaled(constant * timeFactor);
-    case EValueCalculationType::SetValuePercentage:
-      return Scaled(part);
-    case EValueCalculationType::AddValuePercentage:
-      return targetValue + Scaled(part * timeFactor);
-    case EValueCalculationType::RemoveValuePercentage:
-      return targetValue - Scaled(part * timeFactor);
-  }
-  return targetValue;
 }
 
 // --- as text ---

@@ -4,8 +4,6 @@
 
 namespace vantor {
 
-class Effect;
-
 // Percentages are of the source value; those that set ignore the frequency.
 ENGINE_ENUM(EValueCalculationType, SetEmpty, SetConstant, AddConstant, RemoveConstant, SetValuePercentage,
             AddValuePercentage, RemoveValuePercentage);
@@ -80,19 +78,6 @@ struct ParameterModifierDefinition {
     copy.*field = std::move(value);
     return copy;
   }
-};
-
-// One change in one frame.
-struct ParameterModifier {
-  const ParameterModifierDefinition* definition;
-  const Effect* effect;
-  float timeFactor;
-
-  // The new value of the target.
-  float Apply(float targetValue, float sourceValue) const;
-
- private:
-  float Scaled(float value) const;  // by the caster's attack
 };
 
 }  // namespace vantor

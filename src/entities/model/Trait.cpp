@@ -16,11 +16,10 @@ void ATraitDefinition::Describe(engine::TypeBuilder& type) {
 // --- a trait ---
 
 Trait::Trait(EntityController& owner, const ATraitDefinition& definition, std::string id)
-    : _id(std::move(id)), _owner(owner), _targets(definition.MakeTargets(owner)) {
+    : _targets(definition.MakeTargets(owner)), _owner(owner), _id(std::move(id)) {
   for (const auto& effect : definition.Effects()) {
     if (effect) _definitions.push_back(effect->Definition());
   }
-  _hasDetachable = std::ranges::any_of(_definitions, [](const auto& effect) { return effect->isDetachable; });
   _targets->OnTargetsChanged.Add(this, &Trait::Handle);
 }
 
@@ -44,13 +43,14 @@ void Trait::Handle() {
   _found = std::move(found);
 }
 
-// The same ones as last time, in the same order, and they have everything.
+// The same ones as last time, in the same order, and their effects have not changed since.
 bool Trait::IsSettled(std::span<EntityController* const> targets) const {
-  if (targets.size() != _affected.size() || (_hasDetachable && !targets.empty())) return false;
+  if (targets.size() != _affected.size()) return false;
   for (size_t i = 0; i < targets.size(); ++i) {
-    if (_affected[i].entity != targets[i] || _affected[i].version != targets[i]->Model().Version()) return false;
+    if (_affected[i].entity != targets[i]) return false;
+    if (_affected[i].revision != targets[i]->Model().Effects().Revision()) return false;
   }
-  return std::ranges::all_of(_given, [](const Ptr<Effect>& effect) { return effect && effect->IsListed(); });
+  return true;
 }
 
 // Brings it to the place of the hint, so that it is found there next time.
@@ -61,7 +61,7 @@ size_t Trait::FindAffected(EntityController& entity, size_t hint) {
     const auto found = std::ranges::find(_affected, &entity, [](const Affected& a) { return a.entity.Get(); });
     at = static_cast<size_t>(found - _affected.begin());
     if (found == _affected.end()) {
-      _affected.push_back({Ptr(&entity), entity.Model().Version(), _run});
+      _affected.push_back({Ptr(&entity), 0, _run});
       _given.resize(_given.size() + count);
     }
     if (hint < at) {
@@ -70,10 +70,6 @@ size_t Trait::FindAffected(EntityController& entity, size_t hint) {
       at = hint;
     }
   }
-  if (_affected[at].version != entity.Model().Version()) {  // another life, which has none of the effects
-    _affected[at].version = entity.Model().Version();
-    std::fill_n(GivenTo(at), count, nullptr);
-  }
   return at;
 }
 
@@ -81,11 +77,13 @@ void Trait::Give(EntityController& entity, size_t hint, uint32_t run) {
   if (!entity.Enabled()) return;
   EffectsContainer& effects = entity.Model().Effects();
   _affected[FindAffected(entity, hint)].run = run;
+  bool isComplete = true;
   for (size_t i = 0; i < _definitions.size() && _targets; ++i) {
     const Ptr<const EffectDefinition> definition = _definitions[i];
     const Ptr<Effect>& given = GivenTo(FindAffected(entity, hint))[i];
     // Somebody else with this trait may have replaced it; then his holds as long as it is there.
     if (given && (given->IsListed() || effects.Find(definition->id) != nullptr)) continue;
+    isComplete = false;  // until the next run has seen that it holds
     const Ptr<Effect> effect = effects.AddEffect(definition, _owner, _level);
     if (!effect || definition->isDetachable) continue;
     if (_targets) {
@@ -94,6 +92,7 @@ void Trait::Give(EntityController& entity, size_t hint, uint32_t run) {
       effect->MarkAsDestroyed();
     }
   }
+  if (_targets) _affected[FindAffected(entity, hint)].revision = effects.Revision() - !isComplete;
 }
 
 // From those whom no run has named since this one began.

@@ -43,8 +43,8 @@ class Trait : public engine::Shared {
  private:
   struct Affected {
     engine::Ptr<EntityController> entity;
-    int version;
-    uint32_t run;  // in which it was named last
+    uint32_t revision;  // of its effects, when it had all
+    uint32_t run;       // in which it was named last
   };
   bool IsSettled(std::span<EntityController* const> targets) const;
   size_t FindAffected(EntityController& entity, size_t hint);
@@ -52,16 +52,15 @@ class Trait : public engine::Shared {
   void Give(EntityController& entity, size_t hint, uint32_t run);
   void Withdraw(uint32_t run);
 
+  engine::Ptr<ATraitTargets> _targets;  // none once it has ended
+  std::vector<Affected> _affected;
+  EntityController& _owner;
   std::string _id;
   int _level = 0;
-  EntityController& _owner;
-  engine::Ptr<ATraitTargets> _targets;  // none once it has ended
   std::vector<engine::Ptr<const EffectDefinition>> _definitions;
-  std::vector<Affected> _affected;
   std::vector<engine::Ptr<Effect>> _given;  // to each of them, one for each definition
   std::vector<EntityController*> _found;    // only to keep its memory
   uint32_t _run = 0;
-  bool _hasDetachable = false;
 };
 
 // The traits of an entity, in the order in which they came.
