@@ -1,7 +1,7 @@
 #include "framework/analytics/EventsController.h"
 
-#include "engine/system/Preferences.h"
 #include "framework/analytics/EventParametersKeys.h"
+#include "framework/analytics/IsZelkorUserStatic.h"
 
 namespace vantor {
 
@@ -20,8 +20,7 @@ engine::Task<> UserEventsController::Send(engine::Ptr<UserEvent> item) {
 }
 
 void UserEventsController::SendEarlyCopy(const UserEvent& item) {
-  // The maker's own people play too, and are told apart.
-  const bool isZelkorer = engine::Preferences::Current().GetInt("IS_ZELKOR_USER") > 0;
+  const bool isZelkorer = IsZelkorUserStatic::IsZelkorUser();
   const engine::Ptr<UserEvent> early = item.Clone();
   AddParameter(early->Parameters(), EventParametersKeys::IS_EARLY_EVENT, "true");
   AddParameter(early->Parameters(), EventParametersKeys::IS_ZELKORER, isZelkorer ? "true" : "false");
