@@ -5,7 +5,10 @@
 
 namespace vantor {
 
+class DataCacheController;
 class DataCacheOnlineConfig;
+class DataCachePatcher;
+struct ServerPatch;
 
 // What is known of the player, on the device and on the server. The values lie in DataCacheLocal, and the operations
 // are the same. Setters take two flags more: whether the server gets the value too, and whether at once instead of
@@ -31,7 +34,9 @@ class DataCache : public engine::Shared,
 
   bool OfflineMode() const;
   // Whether the server knows a player of whom this device knew nothing at the start.
-  bool IsReinstall() const { return false; }
+  bool IsReinstall() const;
+  // Whether the fetch of the start succeeded.
+  bool WasAbleToFetchData() const noexcept { return _wasAbleToFetchData; }
 
   // --- values ---
 
@@ -72,15 +77,44 @@ class DataCache : public engine::Shared,
   void Save();
   engine::Task<> SaveAndUpload();
 
+  // --- the server's copy ---
+
+  // Merges what the server has, all of it or some keys, into the device's values; what isn't uploaded yet stays. False
+  // offline, and when it failed. By default the settings tell for each key whose value stays.
+  engine::Task<bool> FetchData();
+  engine::Task<bool> FetchKeys(std::vector<std::string> keys, bool forceKeepRemoteData = false);
+  // False, and nothing is deleted, when the server can't be asked.
+  engine::Task<bool> DeleteCurrentAccount(bool keepLocalData);
+
+  std::vector<ServerPatch> GetNonAcknowledgedPatches() const;
+  void AcknowledgePatch(const ServerPatch& patch);
+
+  // --- all values as one text, without who is signed in. The game has to start anew after a restore. ---
+
+  std::string GetSnapshot() const;
+  void RestoreFromSnapshot(const std::string& snapshot);  // throws FormatError, and nothing has changed
+  // The same, and keeps the text in a file, from which it can be restored and uploaded once more.
+  void ForceReloadFromSnapshot(const std::string& snapshot);
+  engine::Task<bool> CheckRestoreFromSnapshot();  // false when there is no file
+
   // The stored values were deleted or replaced as a whole, and the game is about to start anew. Who keeps some of them
   // in memory must not write them any more.
   engine::Event<void()> ValuesReplaced;
 
  private:
+  engine::Task<ServiceInitializationResponse> StartOnline();
+  bool HasLocalDataKeys() const;
+  void Changed(std::string_view key, ValueKind kind, bool saveOnline, bool saveNow);
   void TextChanged(std::string_view key, bool saveOnline, bool saveNow);
+  void UploadInBackground();
 
   engine::Ref<DataCacheLocal> _dataCacheLocal;
   engine::Ptr<DataCacheOnlineConfig> _settings;
+  engine::Ptr<DataCacheController> _controller;  // these two only online
+  engine::Ptr<DataCachePatcher> _patcher;
+  engine::Subscription _focusChanged, _quitting;
+  bool _isLocalProgressionDataEmpty = false;  // at the start
+  bool _wasAbleToFetchData = false;
 };
 
 }  // namespace vantor

@@ -37,6 +37,7 @@ class DataCacheOnlineConfig : public engine::DataAsset {
   // None, after a word to the log, when there is no such asset.
   static engine::Ptr<DataCacheOnlineConfig> Instance();
 
+  const std::string& BaseUrl() const noexcept { return ProdUrl; }
   bool OfflineMode() const noexcept { return _offlineMode; }
   bool FetchOnlineDataAtStart() const noexcept { return _fetchOnlineDataAtStart; }
   bool UploadDataAfterUnfocus() const noexcept { return _uploadDataAfterUnfocus; }
@@ -46,6 +47,8 @@ class DataCacheOnlineConfig : public engine::DataAsset {
   OnlineDataAuthorityType AuthorityType() const noexcept { return _authorityType; }
   const std::vector<KeyComparerEntry>& GameKeyComparers() const noexcept { return _gameKeyComparers; }
   const KeyComparerEntry* FindRule(std::string_view key) const;  // none when the key has no rule of its own
+
+  std::string ProdUrl;
 
  private:
   bool _offlineMode = false;            // nothing is sent or fetched

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "core/async/DebouncedProcessor.h"
+#include "framework/storage/DataCacheLocal.h"
+
+namespace vantor {
+
+class DataCacheAPIClient;
+class DataCacheOnlineConfig;
+class OnlineCheckerService;
+struct GetPlayerDataResponse;
+struct KeyComparerEntry;
+struct StoredDataItem;
+
+// A key whose value the server doesn't know yet.
+struct DirtyKey {
+  static void Describe(engine::TypeBuilder& type);
+  std::string key;
+  int type = 0;            // a ValueKind
+  bool isSending = false;  // it has not changed since the upload under way began
+};
+
+// Keeps the device's and the server's copy of the player's data alike. What isn't uploaded yet is known from one start
+// to the next, and no fetch touches it. Failures are logged and answered as false.
+class DataCacheController : public engine::Shared {
+ public:
+  static constexpr const char* DIRTY_KEYS_CACHE_KEY = "OnlineDataCache.DirtyKeys";
+
+  DataCacheController(engine::Ref<DataCacheLocal> dataCacheLocal, engine::Ref<OnlineCheckerService> onlineChecker,
+                      engine::Ptr<DataCacheAPIClient> apiClient, engine::Ptr<DataCacheOnlineConfig> settings);
+  // Nothing is written or sent from now on.
+  void Dispose();
+
+  // The value goes out after a burst of changes, or at once.
+  void SetDirty(std::string_view key, ValueKind type, bool saveNow);
+  // Ends when all that is dirty now has been sent, or couldn't be.
+  engine::Task<> SaveNow();
+
+  engine::Task<bool> FetchData();
+  engine::Task<bool> FetchKeys(bool forceKeepRemoteData, std::vector<std::string> keys);
+  engine::Task<bool> DeleteCurrentAccount(bool keepLocalData);
+  bool HasEmptyRemoteData() const noexcept { return _hasEmptyRemoteData; }
+
+ private:
+  engine::Task<> PerformSave();
+  engine::Task<bool> UploadDirtyKeys();
+  engine::Task<bool> CheckIfCanFetchDataAsync();
+  engine::Task<std::optional<GetPlayerDataResponse>> Fetch(std::vector<std::string> keys);
+  void MergeFetchedData(const GetPlayerDataResponse& response, bool forceKeepRemoteData);
+  bool MustKeepRemoteData(const StoredDataItem& item, const KeyComparerEntry* rule) const;
+  void StoreDirtyKeys();
+
+  const engine::Ref<DataCacheLocal> _dataCacheLocal;
+  const engine::Ref<OnlineCheckerService> _onlineChecker;
+  const engine::Ptr<DataCacheAPIClient> _apiClient;
+  const engine::Ptr<DataCacheOnlineConfig> _settings;
+  const engine::Ptr<DebouncedProcessor> _processor;
+  std::vector<DirtyKey> _dirtyKeys;  // by their first change
+  int _uploads = 0;                  // that succeeded
+  bool _isUrgent = false;            // something may not wait for another burst
+  bool _hasEmptyRemoteData = false;
+  bool _isDisposed = false;
+};
+
+}  // namespace vantor
