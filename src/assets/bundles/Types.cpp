@@ -1,0 +1,11 @@
+#include "assets/bundles/Types.h"
+
+#include "assets/bundles/AddressableAssetsCDNService.h"
+
+namespace vantor {
+
+void RegisterAssetsBundlesTypes() {
+  engine::TypeRegistry::Current().Add<AddressableAssetsCDNConfig, AddressableAssetsCDNService>();
+}
+
+}  // namespace vantor
