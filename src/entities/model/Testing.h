@@ -1,6 +1,7 @@
 #pragma once
 
 #include "assets/address/Testing.h"
+#include "core/log/Testing.h"
 #include "core/services/Testing.h"
 #include "entities/model/EntityService.h"
 #include "entities/model/EntityView.h"
@@ -17,6 +18,8 @@ class TestEntities : public TestAssets {
         R"({"type": "vantor.EntitySystemConfig", "_entityUpdaterPrefab": "EntityUpdater"})");
     Put("EntityUpdater.template.json", R"({"components": [{"type": "vantor.EntityUpdater"}]})");
     Mount();
+    LogEverything();
+    log.clear();
     engine::AssetLoader::Current().SetGate(engine::New<engine::LoadGate>());
     bus = Serve<EventDispatcherService>(*this);
     simulation = Serve<SimulationService>(*this);
