@@ -143,8 +143,9 @@ Task<Ref<APoolable>> ObjectPoolingManager::TryGet(AssetReference prefab, Ref<eng
   const bool isFresh = !object->IsReleased();
   owner->SetActive(true);
   // One that goes back at once is in the pool again, and nobody's.
-  if (!isFresh || !object->IsReleased()) object->OnGet();
-  co_return object->IsReleased() ? nullptr : object;
+  if (object && (!isFresh || !object->IsReleased())) object->OnGet();
+  if (!object || object->IsReleased()) co_return {};
+  co_return object;
 }
 
 void ObjectPoolingManager::ReleaseObject(const std::string& address, const Ref<APoolable>& object) {

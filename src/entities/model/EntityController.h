@@ -25,8 +25,8 @@ class EntityController : public engine::Shared {
   const EntityTransforms& Transforms() const noexcept { return _model.Transforms(); }
   engine::Vector3 TargetPosition() const { return _model.Transforms().target->Position(); }
 
-  bool Enabled() const noexcept { return _enabled; }      // it lives
-  bool Destroyed() const noexcept { return _destroyed; }  // for good
+  bool Enabled() const noexcept { return _enabled; }                // it lives
+  bool Destroyed() const noexcept { return _destroyed || !_view; }  // for good
   bool IsPoolable() const noexcept { return _isPoolable; }
 
   // --- components, by their exact class ---

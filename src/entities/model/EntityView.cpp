@@ -89,6 +89,7 @@ void EntityView::InitializeEntity() {
 
   // Whatever is called from here on may end this life, and even begin the next one.
   _controller->SetEnabled(true);
+  if (_life != life) return;
   for (const Ref<EntityView>& inner : Owner().GetAllInChildren<EntityView>(true)) {
     if (_life == life && inner && inner != this) inner->InitializeEntity();
   }
@@ -103,17 +104,19 @@ void EntityView::InitializeEntity() {
 }
 
 void EntityView::OnDoReset(const DoResetEntityEvent&) {
-  if (_life == 0) return;  // its end calls for its end, as that of the player does
+  if (_life == 0) return;                   // its end calls for its end, as that of the player does
+  const Ref<SceneObject> object(&Owner());  // hooks may destroy it
   const bool isBeingDestroyed = !_poolable;
   EndLife(isBeingDestroyed);
-  for (const Ref<EntityView>& inner : Owner().GetAllInChildren<EntityView>(true)) {
+  if (!object) return;
+  for (const Ref<EntityView>& inner : object->GetAllInChildren<EntityView>(true)) {
     if (inner) inner->EndLife(isBeingDestroyed);
   }
   // Only now may the pool hand it out again.
   if (_poolable) {
     _poolable->ReturnToPool();
   } else {
-    Destroy(Ref<SceneObject>(&Owner()));
+    Destroy(object);
   }
 }
 
@@ -144,7 +147,7 @@ void EntityView::OnDestroy() {
 void EntityView::End() {
   _life = 0;
   Leave();
-  if (_controller && !_controller->Destroyed()) _controller->Dispose();
+  if (_controller) _controller->Dispose();
 }
 
 void EntityView::Update(UpdateType type) {
@@ -152,7 +155,7 @@ void EntityView::Update(UpdateType type) {
                                                            &EntityComponent::OnLateUpdate};
   const auto hook = kHooks[static_cast<int>(type)];
   const int life = _life;
-  if (life == 0 || !ShouldUpdate(type)) return;
+  if (life == 0 || !IsAlive() || !ShouldUpdate(type)) return;
   for (size_t i = 0; i < _components.size() && _life == life; ++i) {
     EntityComponent& component = *_components[i].Get();
     if (!component.IsAlive() || !component.ShouldUpdate(type)) continue;
