@@ -17,8 +17,15 @@ using std::chrono::floor;
 
 namespace {
 
-double RealTime() { return engine::App::Current().Clock().RealTime(); }
+const engine::Clock& DeviceClock() { return engine::App::Current().Clock(); }
+double RealTime() { return DeviceClock().RealTime(); }
 Ticks ToTicks(double seconds) { return std::chrono::round<Ticks>(std::chrono::duration<double>(seconds)); }
+
+// By how much the clocks of the time zone were changed between two moments of this run.
+Ticks SummerTimeSince(double before, double seconds) {
+  const UtcTime start = DeviceClock().UtcNow() - ToTicks(RealTime());
+  return DeviceClock().UtcOffset(start + ToTicks(seconds)) - DeviceClock().UtcOffset(start + ToTicks(before));
+}
 
 int SecondsBetween(LocalTime from, LocalTime to) {
   return static_cast<int>(floor<std::chrono::seconds>(to - from).count());
@@ -53,11 +60,25 @@ UtcTime ADateService::UtcNow() {
 }
 
 LocalTime ADateService::GetDateAtSecondsSinceStartup(double seconds, bool withCheatOffset) const {
-  return _lastDate + ToTicks(seconds - _lastSeconds) + (withCheatOffset ? CheatTimeOffset : Ticks());
+  return _lastDate + ToTicks(seconds - _lastSeconds) + SummerTimeSince(_lastSeconds, seconds) +
+         (withCheatOffset ? CheatTimeOffset : Ticks());
 }
 
 UtcTime ADateService::GetUtcDateAtSecondsSinceStartup(double seconds, bool withCheatOffset) {
   return LastDateUtc() + ToTicks(seconds - _lastSecondsUtc) + (withCheatOffset ? CheatTimeOffset : Ticks());
+}
+
+UtcTime ADateService::GetUtcDateAt(LocalTime date) {
+  const LocalTime now = Now();
+  const UtcTime deviceNow = DeviceClock().UtcNow();
+  const Ticks offset = DeviceClock().UtcOffset(deviceNow);
+  const auto apart = std::chrono::round<std::chrono::seconds>(UtcNow() - UtcTime(now.time_since_epoch() - offset));
+
+  const UtcTime then = deviceNow + (date - now);
+  Ticks offsetThen = DeviceClock().UtcOffset(then);
+  // Summer time leaves out an hour, whose dates come as if it hadn't begun.
+  if (DeviceClock().UtcOffset(then + offset - offsetThen) != offsetThen) offsetThen = offset;
+  return UtcTime(date.time_since_epoch() - offsetThen + apart);
 }
 
 int ADateService::GetSecondsLeftToday() { return SecondsLeftInDay(Now()); }

@@ -8,14 +8,17 @@
 
 namespace vantor {
 
-// A clock: a date that was true at some moment, and the real time that has passed since. So it never jumps by itself,
-// and takes a change of the device's clock or time zone only when it is set anew.
+// A clock: a date that was true at some moment, and the real time that has passed since. So it never jumps by itself
+// but for summer time, and takes a change of the device's clock or time zone only when it is set anew.
 class ADateService : public engine::Shared {
  public:
   virtual engine::Task<> UpdateRealTime() = 0;  // sets the clock
 
   engine::LocalTime Now();
   engine::UtcTime UtcNow();
+
+  // When the local clock shows a date, by the UTC clock. Without a network the two may be days apart.
+  engine::UtcTime GetUtcDateAt(engine::LocalTime date);
 
   // Whole milliseconds, seconds or days since 1970.
   int64_t TimestampMilliseconds() { return GetTimestampMillisecondsForDate(Now()); }

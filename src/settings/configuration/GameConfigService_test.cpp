@@ -9,25 +9,10 @@
 #include "engine/types/Describe.h"
 #include "settings/configuration/GameConfigDTO.h"
 #include "settings/configuration/Types.h"
-#include "settings/remote/IRemoteSettings.h"
+#include "settings/remote/Testing.h"
 
 namespace vantor {
 namespace {
-
-// Serves the document that the test gives it.
-class Remote : public engine::Shared, public IService, public IRemoteSettings {
- public:
-  static void Describe(engine::TypeBuilder& type) { type.Class<Remote>().Base<IService>(); }
-  static std::string& Document() { return engine::App::Current().Static<std::string>(); }
-
-  engine::Task<ServiceInitializationResponse> AsyncInit() override { co_return ServiceInitializationResponse::Success; }
-  void ResetService() override {}
-
- private:
-  void Overwrite(const engine::TypeInfo& type, void* record) const override {
-    engine::RecordFromJson(type, record, Document());
-  }
-};
 
 class GameConfigServiceTest : public testing::Test {
  protected:
@@ -41,8 +26,7 @@ class GameConfigServiceTest : public testing::Test {
     engine::Content::Current().Mount(folder);
   }
   const GameConfigDTO& Start(const std::string& document) {
-    Remote::Document() = document;
-    Serve<Remote>(test);
+    ServeDocument(test, document);
     return Serve<GameConfigService>(test)->GameConfig();
   }
 
@@ -73,14 +57,13 @@ TEST_F(GameConfigServiceTest, WithoutADocumentTheGamesOwnNumbersHold) {
 }
 
 TEST_F(GameConfigServiceTest, WaitsForTheDocument) {
-  Serve<Remote>(test);
-  EXPECT_EQ(engine::New<GameConfigService>()->GetDependencyClasses(), ServiceTypes<Remote>());
+  ServeDocument(test, "{}");
+  EXPECT_EQ(engine::New<GameConfigService>()->GetDependencyClasses(), ServiceTypes<TestRemoteSettings>());
 }
 
 TEST_F(GameConfigServiceTest, ABrokenDocumentIsAFailure) {
   Ship(kShipped);
-  Remote::Document() = R"({"combat": )";
-  Serve<Remote>(test);
+  ServeDocument(test, R"({"combat": )");
   Serve<GameConfigService>(test);
   EXPECT_EQ(ServicesManager::Instance().GetServiceStatus<GameConfigService>(), ServiceStatus::FAILURE);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <vector>
+
 #include "engine/types/Type.h"
 
 namespace vantor {
@@ -8,6 +10,16 @@ namespace vantor {
 // else the one that came with the game. Each reader maps the whole of it onto a record of its own, by field names.
 class IRemoteSettings {
  public:
+  // The document of the game, for services that name DependencyClasses() among their dependencies. A game without such
+  // a service has an empty document.
+  template <class T>
+  static T Get() {
+    const IRemoteSettings* settings = Find();
+    return settings != nullptr ? settings->GetConfig<T>() : T();
+  }
+  static const IRemoteSettings* Find();
+  static std::vector<const engine::TypeInfo*> DependencyClasses();
+
   // What the document doesn't name has its default.
   template <class T>
   T GetConfig() const {
