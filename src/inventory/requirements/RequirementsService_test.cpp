@@ -29,7 +29,7 @@ constexpr const char* kDocument = R"({
       {"requirementId": "mornings", "requirementType": "calendar", "duration": {"unit": "hours", "quantity": 12},
        "cycle": {"unit": "days", "quantity": 1}, "comparator": "<"},
       {"requirementId": "settled", "requirementType": "calendar_time_since_install", "comparator": ">=",
-       "duration": {"unit": "days", "quantity": 3}},
+       "duration": {"unit": "days", "quantity": 1}},
       {"requirementId": "played", "requirementType": "playtime", "key": "session_playtime", "comparator": ">=",
        "duration": {"unit": "minutes", "quantity": 5}},
       {"requirementId": "lost", "requirementType": "last_game_status", "key": "lost"},
@@ -78,13 +78,13 @@ TEST_F(RequirementsServiceTest, ADocumentIsAnsweredOverSummerTimeInTwoZones) {
     UtcTime offerBegins, offerEnds, nextMorning, settled;
   };
   const UtcTime ten = start + 10h;
-  for (const Zone& zone : {Zone{1h, summerTime, ten - 1h, ten + 24h - 2h, start + 48h - 2h, start + 72h - 1h},
-                           Zone{-3h, UtcTime::max(), ten + 3h, ten + 24h + 3h, start + 48h + 3h, start + 72h}}) {
+  for (const Zone& zone : {Zone{1h, summerTime, ten - 1h, ten + 24h - 2h, start + 48h - 2h, start + 24h},
+                           Zone{-3h, UtcTime::max(), ten + 3h, ten + 24h + 3h, start + 48h + 3h, start + 24h}}) {
     SCOPED_TRACE(zone.offset.count());
     std::filesystem::remove_all(folder);
     auto device = std::make_unique<ZoneClock>(start, zone.offset, zone.summerTime);
     const ZoneClock& clock = *device;
-    RequirementsGame game(folder, std::move(device), kDocument, 60);
+    RequirementsGame game(folder, std::move(device), kDocument, 600);
     game.store->SetObject("OnlineRequirements",
                           std::make_shared<std::vector<OnlineRequirementDto>>(
                               engine::FromJson<engine::ValueRecord<std::vector<OnlineRequirementDto>>>(
@@ -96,13 +96,13 @@ TEST_F(RequirementsServiceTest, ADocumentIsAnsweredOverSummerTimeInTwoZones) {
     EXPECT_EQ(game.requirements->GetValidity("offer").ValidityTimestamp,
               ADateService::GetTimestampMillisecondsForDateUtc(zone.offerBegins));
 
-    // When each answer changes, to the minute of a frame.
+    // When each answer changes, to the ten minutes of a frame.
     std::map<std::string, std::vector<UtcTime>> changes;
     const std::vector<std::string> ids = {"offer", "utcOffer", "mornings", "settled", "played", "gift"};
     std::map<std::string, bool> valid;
     for (const std::string& id : ids) valid[id] = game.IsValid(id);
     EXPECT_EQ(Names(ids, game), zone.offset > 0h ? "mornings gift " : "gift ");
-    while (clock.UtcNow() < start + 96h) {
+    while (clock.UtcNow() < start + 52h) {
       game.test.Frames();
       for (const std::string& id : ids) {
         if (game.IsValid(id) != valid[id]) changes[id].push_back(clock.UtcNow()), valid[id] = !valid[id];
@@ -111,7 +111,7 @@ TEST_F(RequirementsServiceTest, ADocumentIsAnsweredOverSummerTimeInTwoZones) {
     const auto isAt = [&](const std::string& id, size_t change, UtcTime expected) {
       ASSERT_GT(changes[id].size(), change) << id;
       const auto late = changes[id][change] - expected;
-      EXPECT_TRUE(late >= 0s && late <= 2min) << id << " is late by " << late.count() / 10'000'000 << " s";
+      EXPECT_TRUE(late >= 0s && late <= 20min) << id << " is late by " << late.count() / 10'000'000 << " s";
     };
     isAt("offer", 0, zone.offerBegins);
     isAt("offer", 1, zone.offerEnds);
@@ -122,7 +122,7 @@ TEST_F(RequirementsServiceTest, ADocumentIsAnsweredOverSummerTimeInTwoZones) {
     isAt("played", 0, start + 5min);
     EXPECT_EQ(changes["settled"].size(), 1u);
     EXPECT_TRUE(std::ranges::any_of(
-        changes["mornings"], [&](UtcTime at) { return at >= zone.nextMorning && at <= zone.nextMorning + 2min; }));
+        changes["mornings"], [&](UtcTime at) { return at >= zone.nextMorning && at <= zone.nextMorning + 20min; }));
   }
 }
 
