@@ -32,6 +32,15 @@ void SimpleSafeAreaContainer::Describe(TypeBuilder& type) {
   type.Class<SimpleSafeAreaContainer>("Zelkor.SafeArea.SimpleSafeAreaContainer").Base<ASafeAreaContainer>();
 }
 
+void AdvancedSafeAreaContainer::Describe(TypeBuilder& type) {
+  type.Class<AdvancedSafeAreaContainer>("Game.Core.Components.AdvancedSafeAreaContainer")
+      .Base<ASafeAreaContainer>()
+      .Field("_top", &AdvancedSafeAreaContainer::_top)
+      .Field("_bottom", &AdvancedSafeAreaContainer::_bottom)
+      .Field("_left", &AdvancedSafeAreaContainer::_left)
+      .Field("_right", &AdvancedSafeAreaContainer::_right);
+}
+
 namespace {
 
 Vector2 ScreenSize() {
@@ -40,6 +49,13 @@ Vector2 ScreenSize() {
 }
 
 }  // namespace
+
+Rect AdvancedSafeAreaContainer::GetSafeArea() {
+  const Rect& safe = Device::Current().screen.safeArea;
+  const Vector2 screen = ScreenSize();
+  const float left = _left ? safe.x : 0, bottom = _bottom ? safe.y : 0;
+  return {left, bottom, (_right ? safe.MaxX() : screen.x) - left, (_top ? safe.MaxY() : screen.y) - bottom};
+}
 
 bool ASafeAreaContainer::GetTargetAndRootCanvas() {
   if (!rectTransformTarget) rectTransformTarget = RectTransform();

@@ -50,6 +50,16 @@ class SimpleSafeAreaContainer : public ASafeAreaContainer {
   engine::Rect GetSafeArea() override { return engine::Device::Current().screen.safeArea; }
 };
 
+// The same, for some of the sides only: a page's upper bar keeps free of the notch, and the page reaches below it.
+class AdvancedSafeAreaContainer : public ASafeAreaContainer {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  engine::Rect GetSafeArea() override;
+
+ private:
+  bool _top = true, _bottom = true, _left = true, _right = true;
+};
+
 class DeviceNotchChecker {
  public:
   static bool HasNotch() { return false; }
