@@ -48,6 +48,7 @@ Task<bool> AUIView::UpdateView(Ptr<AAssetConfig> newConfig) {
 
 void AUIView::RunDeactivate() {
   _isActivated = false;
+  StopListening();
   Deactivate();
 }
 

@@ -52,6 +52,15 @@ class AUIView : public engine::Component {
   virtual engine::Task<> DoShowAnimation() = 0;
   virtual engine::Task<> DoHideAnimation() = 0;
 
+  // Listens to an event for the present use, from Activate on: Listen(_ok->OnClick, this, &QuitPopup::Quit).
+  template <class TEvent, class... Target>
+  void Listen(TEvent& event, Target&&... target) {
+    KeepForUse(event.Subscribe(std::forward<Target>(target)...));
+  }
+  // Ends with the present use, before Deactivate.
+  void KeepForUse(engine::Subscription subscription) { _forUse.push_back(std::move(subscription)); }
+  void StopListening() { _forUse.clear(); }
+
   // Players can't touch anything until it has ended. So it never waits for the answer of a popup: ask in OnShowEnded.
   virtual engine::Task<bool> Activate() { return engine::Task<bool>::From(true); }
   virtual void Deactivate() {}  // also comes without an activation
@@ -66,8 +75,22 @@ class AUIView : public engine::Component {
 
   engine::Ptr<engine::AsyncSemaphore> _prepareSemaphore = engine::New<engine::AsyncSemaphore>();
   bool _isActivated = false;
+  std::vector<engine::Subscription> _forUse;
   engine::Task<> _hiding;
 };
+
+// What a view is made from: the configuration class that it names as T::Config, and any for those that name none.
+template <class T>
+struct ConfigFor {
+  using Type = AAssetConfig;
+};
+template <class T>
+  requires requires { typename T::Config; }
+struct ConfigFor<T> {
+  using Type = typename T::Config;
+};
+template <class T>
+using ConfigOf = engine::Ptr<typename ConfigFor<T>::Type>;
 
 // Whether a view is of the class that a caller expects.
 using ViewTest = bool (*)(const AUIView& view);
@@ -91,6 +114,8 @@ class IPopup : public AUIView {
  public:
   static void Describe(engine::TypeBuilder& type);
 
+  // For its close button and the like.
+  virtual void CloseUnanswered() = 0;
   // Ends when the popup has gone and the next one, if any, is there. Cancelled when its object was destroyed instead.
   virtual engine::Task<> WaitForClose() = 0;
   // The result of the present use.

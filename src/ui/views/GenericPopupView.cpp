@@ -25,20 +25,13 @@ engine::Task<bool> GenericPopupView::Activate() {
   messageText->SetText(config->Message);
   okButton->SetText(config->OkButtonText);
   closeButton->Owner().SetActive(config->CloseButton);
-  okButton->OnClick.Add(this, &GenericPopupView::OkClicked);
-  closeButton->OnClick.Add(this, &GenericPopupView::CancelClicked);
+  Listen(okButton->OnClick, this, &GenericPopupView::OkClicked);
   co_return true;
 }
 
-void GenericPopupView::Deactivate() {
-  _answer.Dispose();
-  okButton->OnClick.Remove(this, &GenericPopupView::OkClicked);
-  closeButton->OnClick.Remove(this, &GenericPopupView::CancelClicked);
-}
-
 void GenericPopupView::CloseAndCall(const GenericPopupConfig::Action& action) {
-  Deactivate();  // there is one answer, however often the buttons are touched while it goes
-  if (action) _answer = config->OnHideEnded.Subscribe(action);
+  StopListening();  // there is one answer, however often the buttons are touched while it goes
+  if (action) Listen(config->OnHideEnded, action);
   Close();
 }
 

@@ -34,19 +34,17 @@ class GenericPopupConfig : public AAssetConfig {
 class GenericPopupView : public ZelTweenAnimatedPopupView<GenericPopupConfig> {
  public:
   static void Describe(engine::TypeBuilder& type);
+  void CloseUnanswered() override { CloseAndCall(config->OnCancel); }
 
  protected:
   engine::Task<bool> Activate() override;
-  void Deactivate() override;
 
  private:
   void OkClicked() { CloseAndCall(config->OnAccept); }
-  void CancelClicked() { CloseAndCall(config->OnCancel); }
   void CloseAndCall(const GenericPopupConfig::Action& action);
 
   engine::Ref<engine::Label> titleText, messageText;
   engine::Ref<ButtonView> okButton, closeButton;
-  engine::Subscription _answer;  // what follows the popup's end
 };
 
 }  // namespace vantor

@@ -112,7 +112,7 @@ TEST_F(ViewsTest, SwitchesComeOneAfterAnother) {
 TEST_F(ViewsTest, AFailedPageLeavesThePresentOne) {
   const Ref<AUIView> a = Set(Config("A"));
   const auto missing = ui.SetPageAsync(Config("B"));
-  const auto wrong = ui.SetPageAsync<GenericPopupView>(Config("C"));
+  const auto wrong = ui.SetPageAsync<IPopup>(Config("C"));
   test.Frames(2);
   gate->Fail("B");
   test.Frames(2);

@@ -4,6 +4,7 @@
 #include "engine/scene/SceneObject.h"
 #include "ui/views/GenericPageView.h"
 #include "ui/views/GenericPopupView.h"
+#include "ui/views/PopupCloser.h"
 #include "ui/views/UIRoot.h"
 #include "ui/views/UIService.h"
 #include "ui/views/UIServiceSettings.h"
@@ -12,7 +13,7 @@ namespace vantor {
 
 void RegisterUiViewsTypes() {
   engine::TypeRegistry& types = engine::TypeRegistry::Current();
-  types.Add<UIService, UIServiceSettings, UIRoot, GenericPageView, GenericPopupView>();
+  types.Add<UIService, UIServiceSettings, UIRoot, GenericPageView, GenericPopupView, PopupCloser>();
   types.Add<ZelTweenAnimationController, EngineAnimationController, EngineAnimatedStateMachineBehaviorOpen,
             EngineAnimatedStateMachineBehaviorClose>();
   using Tell = engine::ContentChecks::Tell;

@@ -18,13 +18,12 @@ class AnalyticsService;
 //   co_await ui->SetPageAsync<MarketPage>(engine::New<MarketPage::Config>());
 //   if (co_await ui->PromptPopupAsync<QuitPopup>(engine::New<QuitPopup::Config>())) ...
 //
-// A view is named by its class and made from its configuration. The forms that answer nothing log their failures, and
-// call back when they have succeeded.
+// A view is named by its class and made from a configuration of its own class. The forms that answer nothing log their
+// failures, and call back when they have succeeded.
 class UIService : public engine::Shared, public IService, public IServiceWithDependencies {
  public:
   template <class T>
   using Callback = std::function<void(engine::Ref<T>)>;
-  using Config = engine::Ptr<AAssetConfig>;
   static void Describe(engine::TypeBuilder& type);
   UIService();
   ~UIService() override;
@@ -32,16 +31,16 @@ class UIService : public engine::Shared, public IService, public IServiceWithDep
   // --- pages: a new one takes the place of the old one ---
 
   template <class T = AUIView>
-  engine::Task<engine::Ref<T>> SetPageAsync(Config config) {
+  engine::Task<engine::Ref<T>> SetPageAsync(ConfigOf<T> config) {
     return As<T>(_pageController->SetPageAsync(std::move(config), &IsView<T>));
   }
   template <class T = AUIView>
-  void SetPage(Config config, Callback<T> onLoaded = {}) {
+  void SetPage(ConfigOf<T> config, Callback<T> onLoaded = {}) {
     Start(SetPageAsync<T>(std::move(config)), std::move(onLoaded));
   }
   // These load and prepare a view without showing it, and keep it for its next use.
   template <class T = AUIView>
-  engine::Task<engine::Ref<T>> PreloadPageAsync(Config config) {
+  engine::Task<engine::Ref<T>> PreloadPageAsync(ConfigOf<T> config) {
     return As<T>(_pageController->LoadPage(std::move(config), true));
   }
   engine::Task<> HidePageAsync() { return _pageController->HidePageAsync(); }
@@ -53,15 +52,15 @@ class UIService : public engine::Shared, public IService, public IServiceWithDep
 
   // Ends when the HUD is there, not when its animation has ended.
   template <class T = AUIView>
-  engine::Task<engine::Ref<T>> ShowHUDAsync(Config config, bool usePopupHudsLayer = false) {
+  engine::Task<engine::Ref<T>> ShowHUDAsync(ConfigOf<T> config, bool usePopupHudsLayer = false) {
     return As<T>(_hudController->ShowHUDAsync(std::move(config), usePopupHudsLayer, &IsView<T>));
   }
   template <class T = AUIView>
-  void ShowHUD(Config config, bool usePopupHudsLayer = false, Callback<T> onLoaded = {}) {
+  void ShowHUD(ConfigOf<T> config, bool usePopupHudsLayer = false, Callback<T> onLoaded = {}) {
     Start(ShowHUDAsync<T>(std::move(config), usePopupHudsLayer), std::move(onLoaded));
   }
   template <class T = AUIView>
-  engine::Task<engine::Ref<T>> PreloadHUDAsync(Config config, bool usePopupHudsLayer = false) {
+  engine::Task<engine::Ref<T>> PreloadHUDAsync(ConfigOf<T> config, bool usePopupHudsLayer = false) {
     return As<T>(_hudController->LoadHUD(std::move(config), usePopupHudsLayer, true));
   }
   engine::Task<> HideHUDAsync(engine::Ref<AUIView> hud) { return _hudController->HideHUDAsync(std::move(hud)); }
@@ -70,21 +69,21 @@ class UIService : public engine::Shared, public IService, public IServiceWithDep
   // --- popups: see PopupController ---
 
   template <class T = IPopup>
-  engine::Task<engine::Ref<T>> EnqueuePopupAsync(Config config) {
+  engine::Task<engine::Ref<T>> EnqueuePopupAsync(ConfigOf<T> config) {
     const engine::Ptr<ConfiguredUIView> entry = co_await Popups().EnqueuePopupAsync(std::move(config));
     co_return entry ? engine::Ref<T>(engine::As<T>(entry->View())) : engine::Ref<T>();
   }
   template <class T = IPopup>
-  void EnqueuePopup(Config config, Callback<T> onPopupLoaded = {}) {
+  void EnqueuePopup(ConfigOf<T> config, Callback<T> onPopupLoaded = {}) {
     Start(EnqueuePopupAsync<T>(std::move(config)), std::move(onPopupLoaded));
   }
   template <class T = AUIView>
-  engine::Task<engine::Ref<T>> PreloadPopupAsync(Config config) {
+  engine::Task<engine::Ref<T>> PreloadPopupAsync(ConfigOf<T> config) {
     return As<T>(Popups().LoadPopup(std::move(config), true));
   }
   // What the popup is closed with.
   template <class TPopup>
-  engine::Task<typename TPopup::Result> PromptPopupAsync(Config config) {
+  engine::Task<typename TPopup::Result> PromptPopupAsync(ConfigOf<TPopup> config) {
     using Result = typename TPopup::Result;
     ++_questionCount;
     const engine::Ptr<ConfiguredUIView> entry = co_await Popups().EnqueuePopupAsync(std::move(config));

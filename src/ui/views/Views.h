@@ -53,6 +53,7 @@ class APopupView : public AUIViewOf<TConfig, IPopup> {
 
   // They close the popup with a result, once for each use. The task ends when those who wait have the result.
   void Close(TResult output = {}) { SafeCloseAsync(std::move(output)).Forget(); }
+  void CloseUnanswered() override { Close(); }
   engine::Task<> SafeCloseAsync(TResult output = {}) {
     if (!_closeTask) _closeTask = CloseAsync(std::move(output));
     return _closeTask;

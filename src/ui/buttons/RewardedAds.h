@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/base/Event.h"
+#include "engine/base/Task.h"
+#include "engine/types/Enum.h"
+
+namespace vantor {
+
+class AnalyticsContext;
+
+ENGINE_ENUM(AD_STATUS, PENDING, SUCCEEDED, FAILED);
+
+// What the ads service knows of one impression of a button.
+class AdDisplayData : public engine::Shared {};
+
+// What buttons for rewarded ads need of an ads service.
+class IRewardedAds : public engine::Shared {
+ public:
+  // The one in use. While the game has no ads service, it shows a card for three seconds and gives the reward.
+  static const engine::Ptr<IRewardedAds>& Current();
+  static void Use(engine::Ptr<IRewardedAds> ads);
+
+  virtual bool IsAdReady() const = 0;
+  // Players see a button that offers an ad at that placement. Adds how far the run is, and never answers none.
+  virtual engine::Ptr<AdDisplayData> SendRewardedButtonImpression(const std::string& location,
+                                                                  const AnalyticsContext& context) = 0;
+  // Ends with the ad; SUCCEEDED has earned the reward.
+  virtual engine::Task<AD_STATUS> ShowRewarded(engine::Ptr<AdDisplayData> data) = 0;
+  // Of rewarded ads, and of those that may take their place.
+  engine::Event<void()> OnAdLoaded, OnAdClosed;
+};
+
+}  // namespace vantor

@@ -1,0 +1,18 @@
+#include "ui/buttons/Types.h"
+
+#include "ui/buttons/ARewardedButtonAny.h"
+#include "ui/buttons/ExclusiveButtonGroup.h"
+#include "ui/buttons/GameButton.h"
+#include "ui/buttons/HoldButton.h"
+#include "ui/buttons/TimerView.h"
+#include "ui/buttons/ToggleButton.h"
+
+namespace vantor {
+
+void RegisterUiButtonsTypes() {
+  engine::TypeRegistry& types = engine::TypeRegistry::Current();
+  types.Add<GameButton, ExclusiveButtonGroup, RewardedButtonView, RewardedGameButton>();
+  types.Add<HoldButton, ToggleButton, TimerView, FuncTimerView>();
+}
+
+}  // namespace vantor

@@ -1,0 +1,129 @@
+// A page of everything that screens are made of, in every state, as players see it on their devices: saved as
+// kit_*.png where the tests run.
+#include <gtest/gtest.h>
+
+#include "backend/clock/OnlineDateService.h"
+#include "engine/interface/Image.h"
+#include "engine/picture/Rendering.h"
+#include "engine/system/Device.h"
+#include "ui/buttons/GameButton.h"
+#include "ui/buttons/GameButtonBuilder.h"
+#include "ui/buttons/TimerView.h"
+#include "ui/buttons/ToggleButton.h"
+#include "ui/buttons/Types.h"
+#include "ui/components/ProgressBarView.h"
+#include "ui/images/AddressableImage.h"
+#include "ui/images/CountableResourcePlate.h"
+#include "ui/images/Types.h"
+#include "ui/styles/StylesList.h"
+#include "ui/styles/Stylizer.h"
+#include "ui/styles/Types.h"
+#include "ui/views/GenericPageView.h"
+#include "ui/views/GenericPopupView.h"
+#include "ui/views/Testing.h"
+
+namespace vantor {
+namespace {
+
+using namespace engine;
+
+struct KitConfig : GenericPageConfig {
+  std::string PrefabAddress() const override { return "sample/Kit"; }
+};
+
+struct DeviceClock : OnlineDateService {
+  Task<ServiceInitializationResponse> AsyncInit() override {
+    SetLocalClock(App::Current().Clock().LocalNow());
+    return Task<ServiceInitializationResponse>::From(ServiceInitializationResponse::Success);
+  }
+};
+
+struct Kit : testing::Test {
+  Kit() {
+    RegisterUiStylesTypes();
+    RegisterUiImagesTypes();
+    RegisterUiButtonsTypes();
+    const auto clock = New<ServiceWrapper>(TypeInfoOf<OnlineDateService>(), Ptr<IService>(New<DeviceClock>()));
+    ServicesManager::Instance().RegisterService(clock->Type(), clock);
+    test.Await(clock->InitializeService(-1));
+  }
+  template <class T>
+  Ref<T> Find(std::string_view name) {
+    const Transform* found = page->Transform().Find("Safe/" + std::string(name));
+    if (found == nullptr) throw ArgumentError("There is no " + std::string(name), "name");
+    return found->Get<T>();
+  }
+  void SetScreen(int width, int height, Rect safe = {}) {
+    Screen& screen = Device::Current().screen;
+    screen.SetSize(width, height);
+    if (safe.width > 0) screen.safeArea = safe;
+  }
+  void TakePicture(const std::string& name) {
+    SavePng(testing::TempDir() + "kit_" + name + ".png", test.Await(Rendering::Current().TakePicture()));
+  }
+
+  TestUi test;
+  Ref<AUIView> page;
+};
+
+TEST_F(Kit, LooksLikeOneFamilyOnEveryScreen) {
+  page = test.Await(test.ui->SetPageAsync(New<KitConfig>()));
+  const auto build = [&](std::string_view name, const GameButtonBuilder& builder) {
+    const auto button = Find<GameButton>(name);
+    button->ApplyBuilder(builder);
+    return button;
+  };
+  namespace Actions = StylesList::ButtonActions;
+  build("Content/Styles/Action", GameButtonBuilder().Text("Depart").Style(Actions::action));
+  build("Content/Styles/Important",
+        GameButtonBuilder().Text("Upgrade").Style(Actions::importantAction).Style(StylesList::ButtonSparks::hasSparks));
+  build("Content/Styles/Common", GameButtonBuilder().Text("Workshop").Style(Actions::common));
+  build("Content/Styles/Ad", GameButtonBuilder().Text("Double it").IsAd(true).Style(Actions::ad));
+  build("Content/Styles/Cancellation", GameButtonBuilder().Text("Leave").Style(Actions::cancellation));
+  build("Content/Styles/Special", GameButtonBuilder().Text("Offer").Style(Actions::special));
+  build("Content/Styles/Icon", GameButtonBuilder().Text("240").Icon("ui/Moon").Style(Actions::action));
+  build("Content/Styles/Debug", GameButtonBuilder().Text("Debug").Style(Actions::debug));
+  build("Content/Styles/Unavailable", GameButtonBuilder().Text("Locked").Icon("ui/Moon").Style(Actions::action))
+      ->SetAvailable(false);
+
+  build("Bottom/Bar/Go", GameButtonBuilder().Text("All aboard!").Style(Actions::action));
+
+  const char* rarities[] = {"Common", "Uncommon", "Rare", "Epic", "Legendary", "Mythic", "Locked", "None"};
+  for (const char* rarity : rarities) {
+    const std::string card = "Content/Cards/" + std::string(rarity);
+    Find<Stylizer>(card)->ApplyStyle("EquipmentRarity_" + std::string(rarity));
+    if (rarity != rarities[7]) Find<AddressableImage>(card + "/Icon")->SetSprite("ui/Moon");
+  }
+  Find<Stylizer>("Content/Small/Price")->ApplyStyle(StylesList::CurrencyPrice::common);
+  Find<Stylizer>("Content/Small/RoadPrice")->ApplyStyle(StylesList::CurrencyPrice::trainRoad);
+  Find<AddressableImage>("Content/Small/Price/Icon")->SetSprite("ui/Moon");
+  Find<AddressableImage>("Content/Small/RoadPrice/Icon")->SetSprite("ui/Moon");
+  const auto plate = Find<CountableResourcePlate>("Content/Small/Plate");
+  plate->SetIcon("ui/Moon");
+  plate->SetCount(1250, false);
+  Find<ToggleButton>("Content/Small/On/Switch")->SetState(true);
+  Find<TimerView>("Content/Small/Timer")
+      ->Initialize(ServicesManager::Instance().GetService<OnlineDateService>()->TimestampMilliseconds() + 11'535'000);
+  Find<ProgressBarView>("Content/Bar")->SetProgress(0.62f, 0);
+  test.Seconds(1);
+  plate->SetCount(1325, true);
+  test.Frames(12);
+  const Ref<RectTransform> pressed = Find<GameButton>("Content/Styles/Common")->RectTransform();
+  Input::Current().PressPointer(0, pressed->TransformPoint(pressed->Rect().Center()).XY());
+  test.Frames(8);
+  TakePicture("1080x1920");
+
+  const struct {
+    int width, height;
+    Rect safe;
+  } screens[] = {{720, 1280, {}}, {1080, 2400, {0, 60, 1080, 2230}}, {1536, 2048, {}}, {1920, 1080, {}}};
+  for (const auto& [width, height, safe] : screens) {
+    SetScreen(width, height, safe);
+    test.Frames(3);
+    TakePicture(std::to_string(width) + "x" + std::to_string(height));
+  }
+  EXPECT_TRUE(test.log.empty()) << test.log.front().text;
+}
+
+}  // namespace
+}  // namespace vantor
