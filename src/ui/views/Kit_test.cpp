@@ -98,6 +98,7 @@ TEST_F(Kit, LooksLikeOneFamilyOnEveryScreen) {
   Find<Stylizer>("Content/Small/RoadPrice")->ApplyStyle(StylesList::CurrencyPrice::trainRoad);
   Find<AddressableImage>("Content/Small/Price/Icon")->SetSprite("ui/Moon");
   Find<AddressableImage>("Content/Small/RoadPrice/Icon")->SetSprite("ui/Moon");
+  Find<AddressableImage>("Content/Small/Grey/Icon")->SetSprite("ui/Moon");
   const auto plate = Find<CountableResourcePlate>("Content/Small/Plate");
   plate->SetIcon("ui/Moon");
   plate->SetCount(1250, false);
@@ -105,6 +106,8 @@ TEST_F(Kit, LooksLikeOneFamilyOnEveryScreen) {
   Find<TimerView>("Content/Small/Timer")
       ->Initialize(ServicesManager::Instance().GetService<OnlineDateService>()->TimestampMilliseconds() + 11'535'000);
   Find<ProgressBarView>("Content/Bar")->SetProgress(0.62f, 0);
+  AssetLoader::Current().SetGate(New<HeldLoads>());
+  Find<AddressableImage>("Content/Small/Loading/Icon")->SetSprite("ui/Hills");
   test.Seconds(1);
   plate->SetCount(1325, true);
   test.Frames(12);
