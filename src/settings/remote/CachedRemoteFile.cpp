@@ -1,6 +1,7 @@
 #include "settings/remote/CachedRemoteFile.h"
 
 #include "backend/online/OnlineCheckerService.h"
+#include "core/log/ZelLog.h"
 #include "engine/base/Waits.h"
 #include "engine/network/HttpRequest.h"
 #include "engine/types/Describe.h"
@@ -17,6 +18,12 @@ namespace {
 
 constexpr double kLongestDownload = 30;  // seconds, for an answer that only the next start will use
 constexpr int kNotModified = 304, kForbidden = 403;
+
+std::shared_ptr<const engine::JsonDocument> ParseObject(const std::string& text) {
+  auto document = std::make_shared<const engine::JsonDocument>(text);
+  if (!document->Root().IsObject()) throw engine::FormatError("The JSON text holds no object.");
+  return document;
+}
 
 }  // namespace
 
@@ -39,8 +46,19 @@ CachedRemoteFileGetter::CachedRemoteFileGetter(std::string url, std::string fall
 
 CachedRemoteFileGetter::~CachedRemoteFileGetter() = default;
 
+CachedRemoteFileGetter::File CachedRemoteFileGetter::Cached() const {
+  const File file = _dataCacheLocal->GetObject<CachedRemoteFile>(_cacheKey);
+  try {
+    if (file && !file->Document) file->Document = ParseObject(file->data);
+    return file;
+  } catch (const engine::FormatError& error) {
+    ZelLog::Error("The stored copy under " + _cacheKey + " can't be read: " + error.Message());
+    return nullptr;
+  }
+}
+
 Task<CachedRemoteFileGetter::File> CachedRemoteFileGetter::GetData(std::string fileId, Issues issues) {
-  const File cached = _dataCacheLocal->GetObject<CachedRemoteFile>(_cacheKey);
+  const File cached = Cached();
   if (!co_await _onlineChecker->IsOnline()) {
     _downloadWhenOnline = {this, [=, this] { Download(_url, fileId, issues, cached).Forget(); }};
     _onlineChecker->DoWhenOnline(_downloadWhenOnline);
@@ -76,13 +94,12 @@ Task<CachedRemoteFileGetter::File> CachedRemoteFileGetter::Download(std::string 
     const auto file = std::make_shared<CachedRemoteFile>();
     const bool isSame = request->ResponseCode() == kNotModified;
     if (!isSame) {
-      if (!request->Body().empty()) engine::JsonDocument(request->Body());
       file->data = request->Body();
+      if (!file->data.empty()) file->Document = ParseObject(file->data);
       const auto etag = request->ResponseHeaders().find("ETag");
       if (etag != request->ResponseHeaders().end()) file->etag = etag->second;
     } else if (cached) {
-      file->data = cached->data;
-      file->etag = cached->etag;
+      *file = *cached;
     }
     file->downloadedAt = DataCacheLocal::GetTimeStamp();
     file->Source = isSame ? REMOTE_FILE_SOURCE::DATA_CACHE_UNCHANGED : REMOTE_FILE_SOURCE::INTERNET;

@@ -10,8 +10,9 @@
 #include "engine/types/Enum.h"
 
 namespace engine {
+class JsonDocument;
 class TypeBuilder;
-}
+}  // namespace engine
 
 namespace vantor {
 
@@ -29,7 +30,9 @@ struct CachedRemoteFile {
   std::string etag;
   int64_t downloadedAt = 0;  // milliseconds since 1970, by the device's clock
 
-  REMOTE_FILE_SOURCE Source = REMOTE_FILE_SOURCE::NONE;  // in this run; not stored
+  // Not stored.
+  REMOTE_FILE_SOURCE Source = REMOTE_FILE_SOURCE::NONE;  // in this run
+  std::shared_ptr<const engine::JsonDocument> Document;  // what the data say, an object
 };
 
 // Gets a JSON document from a web server and keeps the last good copy on the device. Nobody waits longer than the
@@ -51,6 +54,7 @@ class CachedRemoteFileGetter : public engine::Shared {
   void CancelOnlineRemoteGetterHandler();
 
  private:
+  File Cached() const;
   engine::Task<File> Download(std::string url, std::string fileId, Issues issues, File cached);
 
   std::string _url, _fallbackUrl, _cacheKey;

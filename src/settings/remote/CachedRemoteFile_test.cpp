@@ -50,13 +50,13 @@ TEST_F(CachedRemoteFileTest, KeepsTheLastGoodCopy) {
   EXPECT_EQ(Get(), "-");
   EXPECT_TRUE(issues->at(0).starts_with("FAILED_DOWNLOADING_FILE_"));
 
-  server.On("file.json", {.body = "[1]", .headers = {{"ETag", "one"}}});
-  EXPECT_EQ(Get(), "[1] INTERNET");
+  server.On("file.json", {.body = R"({"v": 1})", .headers = {{"ETag", "one"}}});
+  EXPECT_EQ(Get(), R"({"v": 1} INTERNET)");
   EXPECT_EQ(*issues, Names{"FILE_MODIFIED"});
 
   const int64_t before = store->GetObject<CachedRemoteFile>("File")->downloadedAt;
   server.On("file.json", {.status = 304});
-  EXPECT_EQ(Get(), "[1] DATA_CACHE_UNCHANGED");
+  EXPECT_EQ(Get(), R"({"v": 1} DATA_CACHE_UNCHANGED)");
   EXPECT_EQ(*issues, Names{"FILE_NOT_MODIFIED"});
   EXPECT_EQ(server.Requests("file.json").back().Header("If-None-Match"), "one");
   EXPECT_GT(store->GetObject<CachedRemoteFile>("File")->downloadedAt, before);
@@ -65,21 +65,21 @@ TEST_F(CachedRemoteFileTest, KeepsTheLastGoodCopy) {
     ScriptedServer::Answer answer;
     std::string issue;
   } failures[] = {{{.body = ""}, "FILE_IS_EMPTY"},
-                  {{.body = "[2"}, "FAILED_DOWNLOADING_FILE_"},
-                  {{.body = "[2]", .fault = ScriptedServer::Fault::Cut}, "FAILED_DOWNLOADING_FILE_"},
+                  {{.body = R"({"v": 2)"}, "FAILED_DOWNLOADING_FILE_"},
+                  {{.body = R"({"v": 2})", .fault = ScriptedServer::Fault::Cut}, "FAILED_DOWNLOADING_FILE_"},
                   {{.status = 404}, "FAILED_DOWNLOADING_FILE_"}};
   for (const auto& [answer, issue] : failures) {
     server.On("file.json", answer);
-    EXPECT_EQ(Get(), "[1] DATA_CACHE_UNCHANGED");
+    EXPECT_EQ(Get(), R"({"v": 1} DATA_CACHE_UNCHANGED)");
     EXPECT_TRUE(issues->back().starts_with(issue)) << issues->back();
-    EXPECT_EQ(Stored(), "[1]");
+    EXPECT_EQ(Stored(), R"({"v": 1})");
   }
 }
 
 TEST_F(CachedRemoteFileTest, AForbiddenFileComesFromItsFallback) {
   server.On("file.json", {.status = 403});
-  server.On("dev.json", {.body = "[3]"});
-  EXPECT_EQ(Get(), "[3] INTERNET");
+  server.On("dev.json", {.body = R"({"v": 3})"});
+  EXPECT_EQ(Get(), R"({"v": 3} INTERNET)");
   EXPECT_EQ(*issues, (Names{"FALLBACK_TO_DEV_URL", "FILE_MODIFIED"}));
   server.On("dev.json", {.status = 403});
   Get();
@@ -87,16 +87,16 @@ TEST_F(CachedRemoteFileTest, AForbiddenFileComesFromItsFallback) {
 }
 
 TEST_F(CachedRemoteFileTest, ALateAnswerIsThereTheNextTime) {
-  server.On("file.json", {.body = "[4]", .delay = 2.3});
+  server.On("file.json", {.body = R"({"v": 4})", .delay = 2.3});
   EXPECT_EQ(Get(), "-");
   EXPECT_TRUE(issues->empty());
   test.Seconds(1);
   EXPECT_EQ(*issues, Names{"FILE_MODIFIED"});
-  EXPECT_EQ(Stored(), "[4]");
+  EXPECT_EQ(Stored(), R"({"v": 4})");
 }
 
 TEST_F(CachedRemoteFileTest, OfflineItWaitsForTheNetwork) {
-  server.On("file.json", {.body = "[5]"});
+  server.On("file.json", {.body = R"({"v": 5})"});
   server.Stop();
   test.Await(checker->AsyncOnlineCheck());
   EXPECT_EQ(Get(), "-");
@@ -106,7 +106,7 @@ TEST_F(CachedRemoteFileTest, OfflineItWaitsForTheNetwork) {
   server.Start();
   test.Await(checker->AsyncOnlineCheck());
   test.Seconds(0.5);
-  EXPECT_EQ(Stored(), "[5]");
+  EXPECT_EQ(Stored(), R"({"v": 5})");
   EXPECT_EQ(server.Requests("file.json").size(), 1u);
 }
 
