@@ -3,6 +3,7 @@
 #include "assets/address/AddressableAssetsUtility.h"
 #include "core/log/ZelLog.h"
 #include "core/services/ConfigGetter.h"
+#include "engine/base/LogConsole.h"
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityEvents.h"
@@ -32,16 +33,23 @@ std::vector<const engine::TypeInfo*> EntityService::GetDependencyClasses() const
 
 engine::Task<ServiceInitializationResponse> EntityService::AsyncInit() {
   const engine::Ptr<EntitySystemConfig> config = EntitySystemConfig::Instance();
-  if (!config) co_return ServiceInitializationResponse::Failure;
+  if (!config) {
+    engine::LogInfo("EntityService ERROR: EntitySystemConfig.Instance is null");
+    co_return ServiceInitializationResponse::Failure;
+  }
   // That of an earlier start goes on.
   engine::Ref<EntityUpdater> updater = SceneWorld::Current().FindFirst<EntityUpdater>();
   if (!updater) {
     updater = co_await AddressableAssetsUtility::InstantiateAssetAsync<EntityUpdater>(config->EntityUpdaterPrefab(), {},
                                                                                       false);
   }
-  if (!updater) co_return ServiceInitializationResponse::Failure;
+  if (!updater) {
+    engine::LogInfo("EntityService ERROR: EntityUpdater component is missing");
+    co_return ServiceInitializationResponse::Failure;
+  }
   SceneWorld::Current().KeepForever(updater->Owner());
   updater->Initialize(*this, config->UpdateInterval());
+  engine::LogInfo("EntityService: EntityUpdater initialized");
   co_return ServiceInitializationResponse::Success;
 }
 

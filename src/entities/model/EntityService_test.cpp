@@ -148,6 +148,7 @@ TEST_F(EntityServiceTest, ThePlayerComesAndGoes) {
 TEST_F(EntityServiceTest, OneUpdaterStaysThroughAllStarts) {
   test.entities->ResetService();
   test.Await(test.entities->AsyncInit());
+  test.log.clear();
   EXPECT_EQ(SceneWorld::Current().FindAll<EntityUpdater>().size(), 1u);
 }
 

@@ -19,11 +19,11 @@ class TestEntities : public TestAssets {
     Put("EntityUpdater.template.json", R"({"components": [{"type": "vantor.EntityUpdater"}]})");
     Mount();
     LogEverything();
-    log.clear();
     engine::AssetLoader::Current().SetGate(engine::New<engine::LoadGate>());
     bus = Serve<EventDispatcherService>(*this);
     simulation = Serve<SimulationService>(*this);
     entities = Serve<EntityService>(*this);
+    log.clear();
   }
 
   // An entity with these components, which lives already.

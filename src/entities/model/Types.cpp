@@ -1,6 +1,8 @@
 #include "entities/model/Types.h"
 
+#include "engine/content/ContentChecks.h"
 #include "entities/model/CustomTraitsApplier.h"
+#include "entities/model/EntityCounterView.h"
 #include "entities/model/EntityUpdater.h"
 #include "entities/model/EntityView.h"
 #include "entities/model/PoolableEntity.h"
@@ -10,10 +12,16 @@ namespace vantor {
 void RegisterEntitiesModelTypes() {
   engine::TypeRegistry& types = engine::TypeRegistry::Current();
   types.Add<EntityService, EntitySystemConfig, EntityUpdater, EntityConfigSO>();
-  types.Add<EntityView, PoolableEntity, CustomTraitsApplier>();
+  types.Add<EntityView, PoolableEntity, CustomTraitsApplier, EntityCounterView>();
   types.Add<ElementaryDamageType, EffectDefinitionSO>();
   types.Add<UpdateBehaviourSO, DelayUpdateBehaviour, FixedUpdateBehaviourSO, FramesUpdateBehaviourSO,
             LimitedUpdateBehaviourSO, NeverUpdateBehaviourSO>();
+  using Tell = engine::ContentChecks::Tell;
+  engine::ContentChecks::Current().Add<EntityConfigSO>([](const EntityConfigSO&, const Tell& tell) {
+    const int tags = EntityTagMapper::Count();
+    if (tags > 64)
+      tell("There is room for 64 different tags of entities, and now there are " + std::to_string(tags) + ".");
+  });
 }
 
 }  // namespace vantor
