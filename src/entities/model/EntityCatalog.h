@@ -66,8 +66,8 @@ class EntityControllers {
   EntityControllerRequest _request;
 };
 
-// All living entities.
-class EntityCatalog {
+// All living entities, and which one is the player's. It stays through all starts of the services.
+class EntityCatalog : public engine::Shared {
  public:
   void Add(EntityView& view);
   void Remove(EntityView& view);
@@ -77,6 +77,8 @@ class EntityCatalog {
   const EntityList<EntityView>& GetViews() const noexcept { return _views; }
   // By the id of the scene object, such as one that was hit; none when it is no living entity.
   EntityView* TryGetEntityView(int instanceId) const;
+
+  engine::Ptr<EntityController> playerEntity;
 
   // Keeps the memory of what has ended until the next frame, since those who walk may still be at it.
   void Retire(engine::Ptr<engine::Shared> object) { _retired.push_back(std::move(object)); }

@@ -37,7 +37,7 @@ engine::Task<ServiceInitializationResponse> EntityService::AsyncInit() {
     engine::LogInfo("EntityService ERROR: EntitySystemConfig.Instance is null");
     co_return ServiceInitializationResponse::Failure;
   }
-  // That of an earlier start goes on.
+  // That of an earlier start goes on, and knows the living.
   engine::Ref<EntityUpdater> updater = SceneWorld::Current().FindFirst<EntityUpdater>();
   if (!updater) {
     updater = co_await AddressableAssetsUtility::InstantiateAssetAsync<EntityUpdater>(config->EntityUpdaterPrefab(), {},
@@ -48,13 +48,14 @@ engine::Task<ServiceInitializationResponse> EntityService::AsyncInit() {
     co_return ServiceInitializationResponse::Failure;
   }
   SceneWorld::Current().KeepForever(updater->Owner());
+  if (updater->EntityCatalog()) _catalog = updater->EntityCatalog();
   updater->Initialize(*this, config->UpdateInterval());
   engine::LogInfo("EntityService: EntityUpdater initialized");
   co_return ServiceInitializationResponse::Success;
 }
 
 EntityController* EntityService::GetController(EntityControllerRequest request) const {
-  const EntityControllers controllers = _catalog.GetControllers(request);
+  const EntityControllers controllers = _catalog->GetControllers(request);
   auto walk = controllers.begin();
   if (walk == controllers.end()) return nullptr;
   EntityController& first = *walk;
@@ -65,13 +66,13 @@ EntityController* EntityService::GetController(EntityControllerRequest request) 
 }
 
 EntityController* EntityService::TryGettingPlayerEntity() const {
-  return _playerEntity && _playerEntity->Transforms().target ? _playerEntity.Get() : nullptr;
+  const auto& player = _catalog->playerEntity;
+  return player && player->Transforms().target ? player.Get() : nullptr;
 }
 
 void EntityService::SetPlayerEntity(EntityController* entity) {
-  const engine::Ptr<EntityController> old = _playerEntity;
-  if (old == entity) return;
-  _playerEntity = engine::Ptr(entity);
+  if (_catalog->playerEntity == entity) return;
+  const auto old = std::exchange(_catalog->playerEntity, engine::Ptr(entity));
   const auto& bus = _eventDispatcher.Cache();
   if (entity != nullptr) return bus->Raise(PlayerEntitySpawnedEvent{*entity});
   old->EventDispatcher()->Raise<DoResetEntityEvent>();

@@ -6,8 +6,6 @@
 
 namespace vantor {
 
-class EntityUpdater;
-
 // On the event bus. There is one player entity: the train.
 struct PlayerEntitySpawnedEvent {
   EntityController& playerEntity;
@@ -45,9 +43,9 @@ class EntityService : public engine::Shared, public IService, public IServiceWit
   engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override {}  // entities survive
 
-  vantor::EntityCatalog& EntityCatalog() noexcept { return _catalog; }
+  const engine::Ptr<vantor::EntityCatalog>& EntityCatalog() const noexcept { return _catalog; }
   EntityControllers GetControllers(EntityControllerRequest request = {}) const {
-    return _catalog.GetControllers(std::move(request));
+    return _catalog->GetControllers(std::move(request));
   }
   // The first one; none when there is none. More than one is told to the log.
   EntityController* GetController(EntityControllerRequest request) const;
@@ -64,9 +62,7 @@ class EntityService : public engine::Shared, public IService, public IServiceWit
   engine::Event<void(float)> OnInterval;
 
  private:
-  vantor::EntityCatalog _catalog;
-  engine::Ptr<EntityController> _playerEntity;
-  engine::Ref<EntityUpdater> _updater;
+  engine::Ptr<vantor::EntityCatalog> _catalog = engine::New<vantor::EntityCatalog>();
   engine::Ref<ITrainRoadRewards> _trainRoad;
   CachedService<EventDispatcherService> _eventDispatcher;
 };

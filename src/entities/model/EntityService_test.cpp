@@ -145,11 +145,18 @@ TEST_F(EntityServiceTest, ThePlayerComesAndGoes) {
   EXPECT_EQ(test.entities->TryGettingPlayerEntity(), nullptr);
 }
 
-TEST_F(EntityServiceTest, OneUpdaterStaysThroughAllStarts) {
-  test.entities->ResetService();
-  test.Await(test.entities->AsyncInit());
+TEST_F(EntityServiceTest, EntitiesOutliveTheirService) {
+  const Ref<Stepper> stepper = Spawn("", "");
+  test.entities->SetPlayerEntity(&stepper->Controller());
+  const auto next = New<EntityService>();
+  test.Await(next->AsyncInit());
   test.log.clear();
   EXPECT_EQ(SceneWorld::Current().FindAll<EntityUpdater>().size(), 1u);
+  EXPECT_EQ(next->TryGettingPlayerEntity(), &stepper->Controller());
+  test.Frames();
+  EXPECT_EQ(stepper->updates, 1);
+  stepper->EventDispatcher()->Raise<DoResetEntityEvent>();
+  EXPECT_TRUE(next->GetControllers().IsEmpty());
 }
 
 struct Road : Shared, ITrainRoadRewards {

@@ -10,13 +10,14 @@ void EntityUpdater::Describe(engine::TypeBuilder& type) { type.Class<EntityUpdat
 
 void EntityUpdater::Initialize(EntityService& service, float updateInterval) {
   _service = engine::Ref(&service);
+  _catalog = service.EntityCatalog();
   _updateInterval = updateInterval;
   _simulationService->ResetSimulationTime();
 }
 
 void EntityUpdater::OnFrame() {
   if (!_service) return;
-  _service->EntityCatalog().FreeRetired();
+  _catalog->FreeRetired();
   if (_simulationService->IsPaused()) return;
   const float deltaTime = engine::Time().delta;
   _simulationService->AddToSimulationTime(deltaTime);
@@ -26,7 +27,7 @@ void EntityUpdater::OnFrame() {
 
 void EntityUpdater::UpdateControllers(float deltaTime) {
   const auto forAll = [&](auto&& update) {
-    for (EntityController& controller : _service->EntityCatalog().GetAllControllers()) {
+    for (EntityController& controller : _catalog->GetAllControllers()) {
       try {
         update(controller.Model());
       } catch (...) {
@@ -44,7 +45,7 @@ void EntityUpdater::UpdateControllers(float deltaTime) {
 
 void EntityUpdater::UpdateEntities(UpdateType type) {
   if (!_service || _simulationService->IsPaused()) return;
-  _service->EntityCatalog().GetViews().ForEachFromLast([=](EntityView& view) { view.Update(type); });
+  _catalog->GetViews().ForEachFromLast([=](EntityView& view) { view.Update(type); });
 }
 
 }  // namespace vantor

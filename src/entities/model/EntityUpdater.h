@@ -11,6 +11,7 @@ class EntityUpdater : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
   void Initialize(EntityService& service, float updateInterval);
+  const engine::Ptr<vantor::EntityCatalog>& EntityCatalog() const noexcept { return _catalog; }  // none before
 
   void OnFrame() override;
   void OnFixedStep() override { UpdateEntities(UpdateType::FixedStep); }
@@ -20,6 +21,7 @@ class EntityUpdater : public engine::Component {
   void UpdateControllers(float deltaTime);
   void UpdateEntities(UpdateType type);
 
+  engine::Ptr<vantor::EntityCatalog> _catalog;
   engine::Ref<EntityService> _service;
   CachedService<SimulationService> _simulationService;
   float _updateInterval = 0, _timer = 0;

@@ -78,12 +78,12 @@ void EntityView::CreateController() {
 
 void EntityView::InitializeEntity() {
   if (_isRegistered || IsDying()) return;
-  if (!_entityService) _entityService = ServicesManager::Instance().GetService<EntityService>();
   if (!_controller) CreateController();
   const int life = _life = ++_lives;
   Model().Initialize(*_entityConfig);
   _isRegistered = true;
-  _entityService->EntityCatalog().Add(*this);
+  _catalog = _entityService->EntityCatalog();
+  _catalog->Add(*this);
   if (_defaultParentEntityView) _defaultParentEntityView->InitializeEntity();
   SetParent(_defaultParentEntityView ? _defaultParentEntityView->_controller.Get() : nullptr);
 
@@ -135,12 +135,12 @@ void EntityView::EndLife(bool isBeingDestroyed) {
 
 void EntityView::Leave() {
   Unlink();
-  if (std::exchange(_isRegistered, false) && _entityService) _entityService->EntityCatalog().Remove(*this);
+  if (std::exchange(_isRegistered, false)) _catalog->Remove(*this);
 }
 
 void EntityView::OnDestroy() {
   End();
-  if (_entityService) _entityService->EntityCatalog().Retire(Ptr<EntityView>(this));
+  if (const auto catalog = std::exchange(_catalog, nullptr)) catalog->Retire(Ptr<EntityView>(this));
 }
 
 // Also for one that never woke, and so hears nothing of its destruction.

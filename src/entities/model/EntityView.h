@@ -5,6 +5,7 @@
 
 namespace vantor {
 
+class EntityCatalog;
 class EntityService;
 class PoolableEntity;
 struct DoResetEntityEvent;
@@ -64,10 +65,11 @@ class EntityView final : public EntityComponent {
   engine::Ref<engine::Collider> _collider;
   engine::Ref<EntityView> _defaultParentEntityView;
 
-  engine::Ref<EntityService> _entityService;
+  CachedService<EntityService> _entityService;
   CachedService<EventDispatcherService> _eventDispatcher;
   engine::Ref<PoolableEntity> _poolable;
-  bool _isRegistered = false;
+  engine::Ptr<EntityCatalog> _catalog;
+  bool _isRegistered = false;  // there
   VersionedEntityController _parent;
   engine::Ptr<EntityController> _linked;            // the parent whose parameters are kept equal
   std::vector<EntityParameter> _syncingParameters;  // on their way to the other side
