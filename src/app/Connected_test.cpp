@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include "app/Start.h"
+#include "app/Types.h"
+#include "backend/clock/OnlineDateService.h"
+#include "backend/identity/Testing.h"
+#include "backend/identity/ZelLogin.h"
+#include "backend/online/GeoLocationData.h"
+#include "backend/online/GeoLocationService.h"
+#include "backend/online/IpAddressService.h"
+#include "backend/online/OnlineCheckerService.h"
+#include "engine/base/Testing.h"
+#include "engine/content/Content.h"
+#include "engine/content/ContentScenes.h"
+#include "engine/launcher/Launcher.h"
+#include "engine/system/Application.h"
+
+namespace vantor {
+namespace {
+
+using engine::ScriptedServer;
+using namespace std::chrono_literals;
+
+// The game as players would get it with servers behind it, until its services have started.
+struct ConnectedGame {
+  ConnectedGame(const std::filesystem::path& folder, bool hasNetwork) {
+    engine::RegisterEngineTypes();
+    RegisterTypes();
+    engine::Application::Current().SetDataFolder(folder);
+    engine::Content::Current().Mount(engine::Content::ProjectFolder());
+    engine::SceneWorld::Current().SetSource(engine::New<engine::ContentScenes>());
+    ConnectLoginTo(server);
+    server.SetDate("Sun, 04 Jan 2026 13:20:24 GMT");
+    server.On("player/login", {.body = ScriptedServer::Envelope(R"({"id": "player-1", "token": "abc"})")});
+    if (!hasNetwork) server.Stop();
+    Start();
+    for (int frames = 0; !ServicesManager::Instance().IsInitialized() && frames < 2000; ++frames) test.Frames();
+    EXPECT_TRUE(ServicesManager::Instance().IsInitialized());
+  }
+  template <class T>
+  static T& Get() {
+    return *ServicesManager::Instance().GetService<T>();
+  }
+
+  engine::TestApp test;
+  ScriptedServer server;
+};
+
+TEST(ConnectedTest, WhatTheServersToldLastsWithoutThem) {
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("connected" + std::to_string(::getpid()));
+  std::string address;
+  const engine::UtcTime serverTime = std::chrono::sys_days(std::chrono::year(2026) / 1 / 4) + 13h + 20min + 24s;
+  {
+    ConnectedGame game(folder, true);
+    EXPECT_EQ(game.server.Requests("player/login").size(), 1u);
+    EXPECT_TRUE(game.Get<OnlineDateService>().HasOnlineTime());
+    address = game.Get<IpAddressService>().GetIpAddress();
+
+    auto& checker = game.Get<OnlineCheckerService>();
+    game.server.Stop();
+    game.test.Await(checker.AsyncOnlineCheck());
+    EXPECT_FALSE(checker.TryIsOnline());
+    bool isDone = false;
+    checker.DoWhenOnline([&] { isDone = true; });
+    game.server.Start();
+    EXPECT_FALSE(isDone);
+    game.test.Await(checker.AsyncOnlineCheck());
+    EXPECT_TRUE(isDone);
+    game.test.app.Quit();
+  }
+  for (const bool hasNetwork : {false, true}) {
+    ConnectedGame game(folder, hasNetwork);
+    EXPECT_EQ(game.server.Requests("player/login").size(), 0u);
+    EXPECT_EQ(game.Get<IpAddressService>().GetIpAddress(), address);
+    EXPECT_EQ(game.Get<GeoLocationService>().GetGeoLocationData()->CountryCode(), "NL");
+    EXPECT_LT(std::chrono::abs(game.Get<OnlineDateService>().UtcNow() - serverTime), 1min);
+    game.test.app.Quit();
+  }
+  std::filesystem::remove_all(folder);
+}
+
+}  // namespace
+}  // namespace vantor
