@@ -115,6 +115,16 @@ constexpr const char* kXYZW[] = {"x", "y", "z", "w"};
 constexpr const char* kRGBA[] = {"r", "g", "b", "a"};
 constexpr const char* kRect[] = {"x", "y", "width", "height"};
 
+// By row and column, column after column.
+constexpr const char* kMatrix[] = {"e00", "e10", "e20", "e30", "e01", "e11", "e21", "e31",
+                                   "e02", "e12", "e22", "e32", "e03", "e13", "e23", "e33"};
+
+bool ReadPlain(Matrix4& m, const JsonValue& from) {
+  float* const e = &m.m[0][0];
+  return ReadFloats({e, e + 1, e + 2, e + 3, e + 4, e + 5, e + 6, e + 7, e + 8, e + 9, e + 10, e + 11, e + 12, e + 13,
+                     e + 14, e + 15},
+                    kMatrix, from);
+}
 bool ReadPlain(Vector2& v, const JsonValue& from) { return ReadFloats({&v.x, &v.y}, kXY, from); }
 bool ReadPlain(Vector3& v, const JsonValue& from) { return ReadFloats({&v.x, &v.y, &v.z}, kXYZ, from); }
 bool ReadPlain(Vector4& v, const JsonValue& from) { return ReadFloats({&v.x, &v.y, &v.z, &v.w}, kXYZW, from); }
@@ -149,6 +159,11 @@ void WritePlain(Vector3 v, JsonWriter& to) { WriteFloats({v.x, v.y, v.z}, kXYZ, 
 void WritePlain(Vector4 v, JsonWriter& to) { WriteFloats({v.x, v.y, v.z, v.w}, kXYZW, to); }
 void WritePlain(Quaternion q, JsonWriter& to) { WriteFloats({q.x, q.y, q.z, q.w}, kXYZW, to); }
 void WritePlain(Color c, JsonWriter& to) { WriteFloats({c.r, c.g, c.b, c.a}, kRGBA, to); }
+void WritePlain(const Matrix4& m, JsonWriter& to) {
+  float all[16];
+  std::copy_n(&m.m[0][0], 16, all);
+  WriteFloats(all, kMatrix, to);
+}
 void WritePlain(Rect r, JsonWriter& to) { WriteFloats({r.x, r.y, r.width, r.height}, kRect, to); }
 
 template <class T>
@@ -210,6 +225,7 @@ template struct ValueTypeFor<Vector4>;
 template struct ValueTypeFor<Quaternion>;
 template struct ValueTypeFor<Color>;
 template struct ValueTypeFor<Rect>;
+template struct ValueTypeFor<Matrix4>;
 
 // --- enumerations ---
 

@@ -27,7 +27,7 @@ template <class T>
 concept PlainValue =
     std::same_as<T, bool> || std::integral<T> || std::floating_point<T> || std::same_as<T, std::string> ||
     std::same_as<T, Vector2> || std::same_as<T, Vector3> || std::same_as<T, Vector4> || std::same_as<T, Quaternion> ||
-    std::same_as<T, Color> || std::same_as<T, Rect>;
+    std::same_as<T, Color> || std::same_as<T, Rect> || std::same_as<T, Matrix4>;
 
 template <PlainValue T>
 struct ValueTypeFor<T> : PlainType<T> {
