@@ -115,6 +115,16 @@ TEST_F(BundlesTest, ContentArrivesOnceAndStays) {
   EXPECT_FALSE(Content::Current().Exists("Frosty"));
 }
 
+TEST_F(BundlesTest, ADamagedCatalogueIsReplaced) {
+  engine::WriteFile(folder / "data/Bundles/catalogue.json", "{");
+  const std::string archive = Archive(".");
+  Program run(folder);
+  run.server.On("catalogue.json", {.body = CatalogueOf(archive)});
+  run.server.On("winter.bundle", {.body = archive});
+  run.Start();
+  EXPECT_EQ(run.Winter().State(), DownloadState::COMPLETED);
+}
+
 TEST_F(BundlesTest, WhatIsntTheRightBundleIsLeftOut) {
   const std::string good = Archive(".");
   std::filesystem::create_symlink("/etc", folder / "winter/link");

@@ -28,6 +28,7 @@ using std::filesystem::path;
 
 namespace {
 
+constexpr const char* kEmitter = "AddressableAssetsCDNService";
 constexpr const char* kCatalogue = "catalogue.json";
 constexpr const char* kCleared = ".cleared";
 
@@ -111,7 +112,11 @@ path BundleStore::Folder() { return engine::Application::Current().DataFolder() 
 
 BundleStore::BundleStore() {
   engine::MakePrivateFolder(Folder());
-  if (const auto text = engine::ReadText(Folder() / kCatalogue)) _catalogue = ReadCatalogue(*text);
+  try {
+    if (const auto text = engine::ReadText(Folder() / kCatalogue)) _catalogue = ReadCatalogue(*text);
+  } catch (const FormatError&) {
+    ZelLog::Exception(kEmitter, std::current_exception());  // the next one takes its place
+  }
 
   std::vector<path> kept = {Folder() / kCatalogue};
   for (const Bundle& bundle : _catalogue.bundles) {

@@ -15,6 +15,9 @@ struct Batch_processorVersion {
 struct DatacacheLocalVersion {
   static constexpr const char* Version = "3.4.0-preview-online-longs.2";
 };
+struct DateUtilitiesVersion {
+  static constexpr const char* Version = "3.11.0-preview-cyclic-durations.2";
+};
 struct Debounced_processorVersion {
   static constexpr const char* Version = "1.1.9-preview-safe-cancel-to-extensions.1";
 };
