@@ -63,10 +63,10 @@ class StartTest : public testing::Test {
     settings = ServicesInitializerSettings::Instance();
     settings->registeredServices.push_back("Test.Guard");
   }
-  static void ChooseScenesController(std::string_view type) {
+  static void ChooseScenesController(int type) {
     const auto scenes = Content::Current().Load<ScenesServiceSettings>("ZelkorServices/Core/ScenesService");
     RecordFromJson(TypeInfoOf<ScenesServiceSettings>(), scenes.Get(),
-                   "{\"_scenesControllerType\": \"" + std::string(type) + "\"}");
+                   "{\"_scenesControllerType\": " + std::to_string(type) + "}");
   }
 
   static bool Shows(std::string_view text) { return ScreenReader::Current().showsText(text); }
@@ -139,12 +139,12 @@ INSTANTIATE_TEST_SUITE_P(, FailedStartTest, testing::Bool());
 
 TEST_P(FailedStartTest, CanBeTriedAgain) {
   settings->failIfOneServiceFails = GetParam();
-  ChooseScenesController("ADDRESSABLES");  // which there isn't
+  ChooseScenesController(7);  // which there isn't
   Start();
   for (const bool isLast : {false, true}) {
     SecondsUntil([] { return HasElement("Retry"); });
     EXPECT_TRUE(Shows("Failed loading services !"));
-    if (isLast) ChooseScenesController("REGULAR");
+    if (isLast) ChooseScenesController(0);
     Tap("Retry");
     EXPECT_FALSE(HasElement("Retry"));
     EXPECT_GE(SecondsUntil([] { return HasElement("Retry") || IsInMainScene(); }), 0.45);

@@ -192,6 +192,16 @@ bool AssetLoader::ReleaseInstance(const Ref<SceneObject>& instance) {
   return true;
 }
 
+Ptr<SceneLoading> AssetLoader::LoadScene(std::string address, bool additive) {
+  return SceneWorld::Current().Load(address, [this, address] { return MakeScene(this, address); }, additive);
+}
+
+Task<std::vector<Ref<SceneObject>>> AssetLoader::MakeScene(AssetLoader* loader, std::string address) {
+  co_await loader->_gate->Pass(address);
+  const std::string id = Content::Current().Resolve(address);
+  co_return Content::Current().LoadScene(id.empty() ? address : id);
+}
+
 void AssetLoader::DropDeadInstances() {
   for (size_t i = _instances.size(); i-- > 0;) {
     if (_instances[i].first) continue;

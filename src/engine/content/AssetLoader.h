@@ -2,6 +2,7 @@
 
 #include "engine/content/AssetReference.h"
 #include "engine/content/Content.h"
+#include "engine/scene/Scene.h"
 
 namespace engine {
 
@@ -83,6 +84,9 @@ class AssetLoader {
   // Destroys the copy and gives its load back; false for an object that Instantiate didn't make.
   bool ReleaseInstance(const Ref<SceneObject>& instance);
 
+  // A scene by its address, whether or not the project lists it. The address becomes its name.
+  Ptr<SceneLoading> LoadScene(std::string address, bool additive = false);
+
   // Users of an asset by loads and instances.
   int UseCount(std::string_view address) const;
   void SetGate(Ptr<LoadGate> gate) { _gate = std::move(gate); }
@@ -91,6 +95,7 @@ class AssetLoader {
 
  private:
   static Task<> Run(AssetLoader* loader, Ptr<AssetLoad> load);
+  static Task<std::vector<Ref<SceneObject>>> MakeScene(AssetLoader* loader, std::string address);
   void Finish(AssetLoad& load);
   void Fail(AssetLoad& load, std::exception_ptr error);
   void TellFailure(const std::string& address, const std::exception_ptr& error) const;

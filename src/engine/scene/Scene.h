@@ -68,6 +68,9 @@ class SceneWorld {
   // scene of that name the task Done fails. A load ends in a later frame than it began in.
   Ptr<SceneLoading> Load(std::string name, bool additive = false);
   Ptr<SceneLoading> Load(int buildIndex, bool additive = false);
+  // The same for a scene that the source doesn't name; the function makes its roots, asleep.
+  using Maker = std::function<Task<std::vector<Ref<SceneObject>>>()>;
+  Ptr<SceneLoading> Load(std::string name, Maker make, bool additive);
   // Ends when the scene's objects are gone; fails for a scene that isn't loaded.
   Task<> Unload(const Ptr<Scene>& scene);
   Task<> Unload(std::string name);
@@ -166,7 +169,8 @@ class SceneWorld {
   void RunDestruction();
   void EndScenes(const std::vector<Ptr<Scene>>& scenes);
   SceneObject* CopyTree(const SceneObject& original);
-  static Task<> RunLoad(SceneWorld* world, Ptr<SceneLoading> loading, bool additive);
+  static Task<> RunLoad(SceneWorld* world, Ptr<SceneLoading> loading, Maker make, bool additive);
+  static Task<std::vector<Ref<SceneObject>>> MakeFromSource(SceneWorld* world, Ptr<Scene> scene);
   static Task<> RunUnload(SceneWorld* world, Ptr<Scene> scene);
   void EndAll();
 

@@ -10,24 +10,30 @@ Ptr<SceneLoading> SceneWorld::Load(int buildIndex, bool additive) {
   return Load(index < names.size() ? names[index] : "scene " + std::to_string(buildIndex), additive);
 }
 
-Ptr<SceneLoading> SceneWorld::Load(std::string name, bool additive) {
+Ptr<SceneLoading> SceneWorld::Load(std::string name, bool additive) { return Load(std::move(name), {}, additive); }
+
+Ptr<SceneLoading> SceneWorld::Load(std::string name, Maker make, bool additive) {
   auto loading = New<SceneLoading>();
   loading->_scene = New<Scene>();
   loading->_scene->_name = std::move(name);
-  RunLoad(this, loading, additive).Forget();
+  RunLoad(this, loading, std::move(make), additive).Forget();
   return loading;
 }
 
+Task<std::vector<Ref<SceneObject>>> SceneWorld::MakeFromSource(SceneWorld* world, Ptr<Scene> scene) {
+  const auto names = world->_source ? world->_source->Names() : std::vector<std::string>();
+  const auto place = std::find(names.begin(), names.end(), scene->_name);
+  if (place == names.end()) throw ArgumentError("There is no scene '" + scene->_name + "'.", "name");
+  scene->_buildIndex = static_cast<int>(place - names.begin());
+  return world->_source->Load(scene->_name);
+}
+
 // The world outlives every load: both end with the application.
-Task<> SceneWorld::RunLoad(SceneWorld* world, Ptr<SceneLoading> loading, bool additive) {
+Task<> SceneWorld::RunLoad(SceneWorld* world, Ptr<SceneLoading> loading, Maker make, bool additive) {
   const Ptr<Scene> scene = loading->_scene;
   std::vector<Ref<SceneObject>> roots;
   try {
-    const auto names = world->_source ? world->_source->Names() : std::vector<std::string>();
-    const auto place = std::find(names.begin(), names.end(), scene->_name);
-    if (place == names.end()) throw ArgumentError("There is no scene '" + scene->_name + "'.", "name");
-    scene->_buildIndex = static_cast<int>(place - names.begin());
-    roots = co_await world->_source->Load(scene->_name);
+    roots = co_await (make ? make() : MakeFromSource(world, scene));
     loading->_progress = 0.9f;
     co_await NextFrame();
     while (!loading->_mayActivate) co_await NextFrame();

@@ -13,6 +13,25 @@ using engine::SceneWorld;
 
 HeldScenes::HeldScenes() { SceneWorld::Current().Unloaded.Add(this, &HeldScenes::Remove); }
 
+engine::Task<> HeldScenes::Load(Start start, bool additive, bool setActive) {
+  if (!additive && _persistent) {
+    for (const Ptr<Scene>& scene : AllButPersistent()) co_await Unload(scene);
+    additive = true;
+  }
+  SceneWorld& world = SceneWorld::Current();
+  const LateRoots late(world.Active());
+  const auto loading = start(additive);
+  co_await loading->Done();
+  Add(loading->Scene());
+  if (setActive && world.SetActive(loading->Scene())) late.MoveTo(loading->Scene());
+}
+
+engine::Task<> HeldScenes::Unload(Ptr<Scene> scene) {
+  if (scene->IsLoaded()) return SceneWorld::Current().Unload(scene);
+  Remove(scene);
+  return engine::Task<>::From();
+}
+
 void HeldScenes::Remove(const Ptr<Scene>& scene) {
   if (_persistent == scene) _persistent = nullptr;
   std::erase(_scenes, scene);
@@ -34,10 +53,10 @@ void HeldScenes::Clear() {
   _persistent = nullptr;
 }
 
-void HeldScenes::SetPersistent(const std::string& name) {
+void HeldScenes::SetPersistent(const std::string& name, bool mayAdopt) {
   if (!Find(name)) {
     const auto& active = SceneWorld::Current().Active();
-    if (active->Name() != name) {
+    if (!mayAdopt || active->Name() != name) {
       return ZelLog::Error("Scene " + name + " can not be set as persistent, it has not been loaded");
     }
     Add(active);

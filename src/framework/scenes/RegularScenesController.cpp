@@ -13,10 +13,6 @@ namespace {
 
 engine::SceneWorld& World() { return engine::SceneWorld::Current(); }
 
-void Activate(const Ptr<Scene>& scene, const LateRoots& late) {
-  if (World().SetActive(scene)) late.MoveTo(scene);
-}
-
 }  // namespace
 
 bool RegularScenesController::CanLoadScene(const std::string& name, bool setAsActiveScene) const {
@@ -38,38 +34,24 @@ bool RegularScenesController::CanUnloadScene(const std::string& name) const {
   return false;
 }
 
-// One that is still on its way in is forgotten, and goes when it has come.
-Task<> RegularScenesController::Unload(Ptr<Scene> scene) {
-  if (scene->IsLoaded()) return World().Unload(scene);
-  _scenes->Remove(scene);
-  return Task<>::From();
-}
-
 Task<> RegularScenesController::UnloadSceneAsync(std::string name) {
-  return CanUnloadScene(name) ? Unload(_scenes->Find(name)) : Task<>();
+  return CanUnloadScene(name) ? _scenes->Unload(_scenes->Find(name)) : Task<>();
 }
 
 Task<> RegularScenesController::UnloadScene(std::string name) {
-  if (CanUnloadScene(name)) co_await Unload(_scenes->Find(name));
+  if (CanUnloadScene(name)) co_await _scenes->Unload(_scenes->Find(name));
 }
 
 Task<> RegularScenesController::LoadScene(std::string name, bool additive, bool setAsActiveScene) {
   if (!CanLoadScene(name, setAsActiveScene)) co_return;
-  if (!additive && _scenes->Persistent()) {
-    for (const Ptr<Scene>& scene : _scenes->AllButPersistent()) co_await Unload(scene);
-    additive = true;
-  }
-  const LateRoots late(ActiveScene());
-  const auto loading = World().Load(name, additive);
-  co_await loading->Done();
-  _scenes->Add(loading->Scene());
-  if (setAsActiveScene) Activate(loading->Scene(), late);
+  co_await _scenes->Load([name](bool isAdditive) { return World().Load(name, isAdditive); }, additive,
+                         setAsActiveScene);
 }
 
 Ptr<SceneLoading> RegularScenesController::LoadSceneAsync(std::string name, bool additive, bool setAsActiveScene) {
   if (!CanLoadScene(name, setAsActiveScene)) return {};
   if (additive || !_scenes->Persistent()) return Load(std::move(name), additive, setAsActiveScene, ActiveScene());
-  for (const Ptr<Scene>& scene : _scenes->AllButPersistent()) Unload(scene).Forget();
+  for (const Ptr<Scene>& scene : _scenes->AllButPersistent()) _scenes->Unload(scene).Forget();
   return Load(std::move(name), true, setAsActiveScene,
               _scenes->Persistent());  // the active one until the new one comes
 }
@@ -93,8 +75,8 @@ Task<> RegularScenesController::Finish(Ptr<SceneLoading> loading, LateRoots late
   }
   if (_scenes->Find(scene->Name()) != scene) {
     co_await World().Unload(scene);
-  } else if (setAsActiveScene) {
-    Activate(scene, late);
+  } else if (setAsActiveScene && World().SetActive(scene)) {
+    late.MoveTo(scene);
   }
 }
 

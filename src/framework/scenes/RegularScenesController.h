@@ -25,7 +25,6 @@ class RegularScenesController : public IScenesController {
   // failed halfway.
   bool CanLoadScene(const std::string& name, bool setAsActiveScene) const;
   bool CanUnloadScene(const std::string& name) const;
-  engine::Task<> Unload(engine::Ptr<engine::Scene> scene);
   // Roots that come to the previous scene meanwhile go along.
   engine::Ptr<engine::SceneLoading> Load(std::string name, bool additive, bool setAsActiveScene,
                                          engine::Ptr<engine::Scene> previous);

@@ -1,6 +1,8 @@
 #include "framework/scenes/SceneManagementService.h"
 
 #include "core/log/ZelLog.h"
+#include "engine/content/AssetLoader.h"
+#include "framework/scenes/ServiceLocator.h"
 
 namespace vantor {
 
@@ -27,9 +29,13 @@ void SceneManagementService::LoadScene(std::string name, bool additive, bool set
 }
 
 void SceneManagementService::UnloadScene(std::string name, Callback callback) {
-  if (_scenes->IsPersistent(name)) {
-    return Refuse("Tried to unload the persistent scene " + name + ". Set a different active scene before unloading it",
-                  callback);
+  Unload(name, _scenes->IsPersistent(name), " Set a different active scene before unloading it", callback);
+}
+
+void SceneManagementService::Unload(const std::string& name, bool isPersistent, std::string_view advice,
+                                    const Callback& callback) {
+  if (isPersistent) {
+    return Refuse("Tried to unload the persistent scene " + name + "." + std::string(advice), callback);
   }
   const auto scene = _scenes->Find(name);
   if (!scene) return Refuse("Tried to unload a scene not loaded " + name, callback);
@@ -54,6 +60,25 @@ Task<> SceneManagementService::Unload(engine::Ptr<engine::Scene> scene, Callback
 void SceneManagementService::Dispose() {
   _coroutineRunner.Dispose();
   _scenes->Clear();
+}
+
+// --- by address ---
+
+void AddressablesSceneManagementService::UnloadScene(std::string address, Callback callback) {
+  const auto& persistent = _scenes->Persistent();
+  Unload(address, persistent && persistent->Name() == address, "", callback);
+}
+
+Task<> AddressablesSceneManagementService::Load(std::string address, bool additive, bool setActive, Callback callback) {
+  co_await _scenes->Load(
+      [address](bool isAdditive) { return engine::AssetLoader::Current().LoadScene(address, isAdditive); }, additive,
+      setActive || !additive);
+  if (callback) callback();
+}
+
+void AddressablesSceneManagementService::RestartGame() {
+  ServiceLocator::UnregisterAll();
+  World().Load(0);
 }
 
 }  // namespace vantor

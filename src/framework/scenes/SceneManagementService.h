@@ -31,12 +31,30 @@ class SceneManagementService : public ISceneManagementService {
   void UnloadScene(std::string name, Callback callback = {}) override;
   void Dispose() override;
 
- private:
-  engine::Task<> Load(std::string name, bool additive, bool setActive, Callback callback);
-  engine::Task<> Unload(engine::Ptr<engine::Scene> scene, Callback callback);
+ protected:
+  virtual engine::Task<> Load(std::string name, bool additive, bool setActive, Callback callback);
+  void Unload(const std::string& name, bool isPersistent, std::string_view advice, const Callback& callback);
 
   engine::Ptr<HeldScenes> _scenes = engine::New<HeldScenes>();
+
+ private:
+  engine::Task<> Unload(engine::Ptr<engine::Scene> scene, Callback callback);
+
   CoroutineRunner _coroutineRunner;
+};
+
+// For scenes by address. The persistent one stays whatever is loaded, and has to be one that this service loaded.
+class AddressablesSceneManagementService : public SceneManagementService {
+ public:
+  using SceneManagementService::Persist;
+  void Persist(engine::Component& component) { Persist(component.Owner()); }
+  void SetPersistentScene(const std::string& address) override { _scenes->SetPersistent(address, false); }
+  void UnloadScene(std::string address, Callback callback = {}) override;
+  // Disposes of everything in the service locator, and begins anew with the project's first scene.
+  static void RestartGame();
+
+ private:
+  engine::Task<> Load(std::string address, bool additive, bool setActive, Callback callback) override;
 };
 
 }  // namespace vantor

@@ -2,6 +2,7 @@
 
 #include "core/services/ConfigGetter.h"
 #include "engine/types/Describe.h"
+#include "framework/scenes/AddressablesScenesController.h"
 #include "framework/scenes/RegularScenesController.h"
 #include "framework/scenes/ScenesCommands.h"
 
@@ -14,7 +15,7 @@ engine::Ptr<IScenesController> MakeController(SCENES_CONTROLLER_TYPE type) {
     case SCENES_CONTROLLER_TYPE::REGULAR:
       return engine::New<RegularScenesController>();
     case SCENES_CONTROLLER_TYPE::ADDRESSABLES:
-      throw engine::NotSupportedError("Scenes can't be switched by address.");
+      return engine::New<AddressablesScenesController>();
   }
   throw engine::ArgumentOutOfRangeError("ScenesControllerType");
 }
