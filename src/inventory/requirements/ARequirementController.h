@@ -81,7 +81,15 @@ class ARequirementController : public IRequirementController {
   virtual void RegisterToRequirementRefreshNeeded(const T& requirement) {}
   virtual void UnregisterFromRequirementRefreshNeeded(const T& requirement) {}
 
-  static const T& Own(const Requirement& requirement) { return static_cast<const T&>(*requirement); }
+  // Of those for which the condition holds.
+  template <class Condition>
+  void NotifyRequirementsRefreshNeeded(const Condition& condition) {
+    std::vector<Requirement> requirements;  // listeners may inject more
+    for (const auto& [id, requirement] : requirementsMap) {
+      if (condition(static_cast<const T&>(*requirement))) requirements.push_back(requirement);
+    }
+    for (const Requirement& requirement : requirements) NotifyRequirementRefreshNeeded(requirement);
+  }
 
  private:
   bool IsOwnRecord(const RequirementDto& requirement) const override {

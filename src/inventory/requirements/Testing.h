@@ -38,12 +38,13 @@ class ZoneClock : public engine::SteppedClock {
 // One run of the game without a network, with all that requirements are about.
 struct RequirementsGame {
   RequirementsGame(const std::filesystem::path& folder, std::unique_ptr<engine::Clock> clock, std::string document,
-                   double step = 0.1)
+                   double step = 0.1, void (*registerTypes)() = nullptr)
       : test(step, std::move(clock)) {
     RegisterBackendOnlineTypes();
     RegisterBackendClockTypes();
     RegisterPlayerStoreTypes();
     RegisterInventoryRequirementsTypes();
+    if (registerTypes != nullptr) registerTypes();
     engine::Application::Current().SetDataFolder(folder);
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     ServeDocument(test, std::move(document));

@@ -1,0 +1,215 @@
+#include "inventory/resources/APlayerInventoryController.h"
+
+#include <algorithm>
+
+#include "backend/online/OnlineCheckerService.h"
+#include "engine/base/Format.h"
+#include "inventory/resources/PlayerInventoryApiClient.h"
+#include "inventory/resources/ResourcesCatalogueDto.h"
+#include "inventory/resources/TransactionContext.h"
+#include "player/store/DataCache.h"
+
+namespace vantor {
+
+using engine::Task;
+
+namespace {
+
+constexpr const char* kLastStorageKey = "PlayerInventory.LastStorageKey";
+constexpr int kFirstStartTimeout = 5;  // seconds
+
+int Difference(int a, int b) { return static_cast<int>(static_cast<unsigned>(a) - static_cast<unsigned>(b)); }
+
+}  // namespace
+
+APlayerInventoryController::APlayerInventoryController(Services given, std::string storageKey)
+    : services(std::move(given)),
+      storageKey(std::move(storageKey)),
+      inventory(Load(this->storageKey)),
+      client(engine::New<PlayerInventoryApiClient>(services.settings)) {
+  if (!inventory) {
+    inventory = std::make_shared<vantor::PlayerInventory>();
+    client->SetTimeout(kFirstStartTimeout);
+  }
+  _valuesReplaced = services.dataCache->ValuesReplaced.Subscribe(this, [this] { _isHeld = true; });
+}
+
+APlayerInventoryController::~APlayerInventoryController() = default;
+
+void APlayerInventoryController::Dispose() { _valuesReplaced.Dispose(); }
+
+std::shared_ptr<vantor::PlayerInventory> APlayerInventoryController::Load(const std::string& key) const {
+  DataCache& store = *services.dataCache;
+  auto stored = store.GetObject<vantor::PlayerInventory>(key, {}, false);
+  if (stored) return stored;
+  if (std::string text = store.GetStringFromFile(key); !text.empty()) {
+    const std::string aside = engine::Format("{0}.damaged.{1}", key, DataCacheLocal::GetTimeStamp());
+    ZelLog::Error(kEmitter, "The inventory " + key + " can't be read. Its text is kept as " + aside);
+    store.SetStringInFile(aside, std::move(text), false);
+    store.Save();  // before anything takes its place
+  }
+  return nullptr;
+}
+
+// --- the start ---
+
+Task<bool> APlayerInventoryController::InitializeInventory() {
+  LockPersistence();
+  const bool isAdopted = AdoptOtherInventory();
+  const ComparerResult server = co_await SyncWithServer();
+  if (server == ComparerResult::FAILED_FETCHING_REMOTE && inventory->IsEmpty()) {
+    _isHeld = true;  // an empty inventory must not become the player's
+    co_return false;
+  }
+
+  PersistencePolicy policy = PersistencePolicy::DONT_SAVE;
+  if (server == ComparerResult::LOCAL_IS_MORE_ADVANCED) {
+    std::vector<std::string> ids;
+    for (const ResourceItem& item : inventory->Items()) ids.push_back(item.resourceId);
+    MarkAsDirty(ids);
+    policy = PersistencePolicy::RAM_AND_LOCAL_AND_REMOTE;
+  }
+  const bool isPatched = ApplyPatches(), isGranted = InitializeInitialQuantities();
+  if (isAdopted || isPatched || isGranted || server == ComparerResult::REMOTE_IS_MORE_ADVANCED) {
+    policy = std::max(policy, PersistencePolicy::RAM_AND_LOCAL_AND_DEBOUNCE_REMOTE);
+  }
+  UnlockPersistence(policy);
+  services.dataCache->SetStringInFile(kLastStorageKey, storageKey, false);
+  co_return true;
+}
+
+// The settings have changed the way in which the inventory is stored. Afterwards the other copy grows old, and is never
+// looked at again.
+bool APlayerInventoryController::AdoptOtherInventory() {
+  if (services.dataCache->GetStringFromFile(kLastStorageKey) == storageKey) return false;
+  const auto other = Load(storageKey == INVENTORY_ROUTES_KEY ? ONLINE_DATA_CACHE_KEY : INVENTORY_ROUTES_KEY);
+  if (!other || services.settings->Compare(*inventory, *other) != ComparerResult::REMOTE_IS_MORE_ADVANCED) return false;
+  inventory->SetItems(other->Items());
+  _issues.push_back("FALLBACK_ON_OTHER_INVENTORY");
+  return true;
+}
+
+Task<ComparerResult> APlayerInventoryController::SyncWithServer() {
+  const bool isFirstStart = inventory->IsEmpty();
+  if (!services.settings->SaveDataOnline() || (!services.settings->UseInventoryRoutes() && !isFirstStart)) {
+    co_return ComparerResult::SKIPPED_FETCHING_REMOTE;
+  }
+  if (!co_await services.onlineChecker->IsOnline() && !isFirstStart) co_return ComparerResult::SKIPPED_FETCHING_REMOTE;
+
+  std::optional<std::vector<ResourceItem>> items;
+  try {
+    items = co_await client->GetPlayerInventory();
+  } catch (const engine::Error& error) {
+    ZelLog::Exception(kEmitter, std::current_exception());
+    _issues.push_back("FAILED_FETCHING_REMOTE_EXCEPTION: " + error.Message());
+    co_return ComparerResult::FAILED_FETCHING_REMOTE;
+  }
+  if (!items) {
+    ZelLog::Error(kEmitter, "[FetchData] Items list is null. Couldn't parse response data.");
+    _issues.push_back("FAILED_FETCHING_REMOTE_ITEMS_NULL");
+    co_return ComparerResult::FAILED_FETCHING_REMOTE;
+  }
+
+  vantor::PlayerInventory remote(std::move(*items));
+  const ComparerResult result = services.settings->Compare(*inventory, remote);
+  if (result == ComparerResult::REMOTE_IS_MORE_ADVANCED) {
+    ReapplyDirtyResources(remote);
+    inventory->SetItems(remote.Items());
+  }
+  if (result != ComparerResult::LOCAL_IS_EQUIVALENT_TO_REMOTE) _issues.push_back(engine::EnumText(result));
+  co_return result;
+}
+
+bool APlayerInventoryController::ApplyPatches() {
+  bool isPatched = false;
+  for (const auto& patcher : services.settings->InventoryPatchers()) {
+    const auto changed = patcher->ApplyPatch(*inventory, *services.dataCache, *services.dataCacheLocal);
+    MarkAsDirty(changed);
+    isPatched |= !changed.empty();
+  }
+  return isPatched;
+}
+
+bool APlayerInventoryController::InitializeInitialQuantities() {
+  const TransactionContext context("initial_inventory");
+  bool isGranted = false;
+  for (const ResourceDto& resource : services.catalogue->Resources()) {
+    if (resource.initialQuantity < 1) continue;
+    // What is meant to be spent is granted once, everything else is filled up.
+    const ResourceCategoryDto* category = services.catalogue->FindCategory(resource.categoryId);
+    const bool isOnce = category == nullptr || category->isConsumable;
+    if (isOnce && inventory->Find(resource.resourceId) != nullptr) continue;
+    if (inventory->GetQuantity(resource.resourceId) >= resource.initialQuantity) continue;
+    isGranted |= SetQuantity(resource.resourceId, resource.initialQuantity, &context);
+  }
+  return isGranted;
+}
+
+// --- transactions ---
+
+int APlayerInventoryController::AddQuantity(std::string_view resourceId, int quantity,
+                                            const TransactionContext* context) {
+  if (quantity == 0) return inventory->GetQuantity(resourceId);
+  if (resourceId.empty()) {
+    ZelLog::Error(kEmitter, "Tried to add a quantity to the inventory with an empty resourceId");
+    return 0;
+  }
+  const std::string id(resourceId);  // listeners may delete the entry that it came from
+  MarkAsDirty({id});
+  const int balance = inventory->Add(id, quantity);
+  FinalizeTransaction(id, context, quantity, balance);
+  return balance;
+}
+
+bool APlayerInventoryController::SetQuantity(std::string_view resourceId, int quantity,
+                                             const TransactionContext* context) {
+  const int difference = Difference(quantity, inventory->GetQuantity(resourceId));
+  if (difference != 0) AddQuantity(resourceId, difference, context);
+  return difference != 0;
+}
+
+void APlayerInventoryController::DeleteResource(std::string_view resourceId, const TransactionContext* context) {
+  if (resourceId.empty()) {
+    ZelLog::Error(kEmitter, "Tried to delete a resource from the inventory with an empty resourceId");
+    return;
+  }
+  const std::string id(resourceId);
+  MarkAsDirty({id});
+  const ResourceItem* item = inventory->Find(id);
+  if (item == nullptr) return;
+  const int quantity = Difference(0, item->quantity);
+  inventory->Remove(id);
+  FinalizeTransaction(id, context, quantity, 0);
+}
+
+void APlayerInventoryController::FinalizeTransaction(std::string_view resourceId, const TransactionContext* context,
+                                                     int quantity, int balance) {
+  PersistData(PersistencePolicy::RAM_AND_DEBOUNCE_LOCAL_AND_REMOTE);
+  OnTransaction.Raise({std::string(resourceId), quantity, balance, _transactionsCounter++, context});
+}
+
+// --- persistence ---
+
+void APlayerInventoryController::UnlockPersistence(PersistencePolicy persistencePolicy) {
+  _lockCounter = std::max(_lockCounter - 1, 0);
+  PersistData(persistencePolicy);
+}
+
+void APlayerInventoryController::PersistData(PersistencePolicy persistencePolicy) {
+  _maxPersistencePolicy = std::max(_maxPersistencePolicy, persistencePolicy);
+  if (_lockCounter > 0) return;
+  const PersistencePolicy policy = std::exchange(_maxPersistencePolicy, PersistencePolicy::DONT_SAVE);
+  if (!_isHeld) DoPersistData(policy);
+}
+
+void PlayerInventoryOnlineDataCacheController::DoPersistData(PersistencePolicy persistencePolicy) {
+  const bool saveNow = persistencePolicy >= PersistencePolicy::RAM_AND_LOCAL_AND_DEBOUNCE_REMOTE;
+  services.dataCache->SetObject(storageKey, inventory, services.settings->SaveDataOnline(), false, saveNow);
+  if (persistencePolicy == PersistencePolicy::RAM_AND_LOCAL_AND_REMOTE) {
+    services.dataCache->SaveAndUpload().Forget();
+  } else if (saveNow) {
+    services.dataCache->Save();
+  }
+}
+
+}  // namespace vantor

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "core/values/OrderedMap.h"
+#include "engine/base/Event.h"
+
+namespace vantor {
+
+class AnalyticsService;
+class ResourcesCatalogueDto;
+class TransactionContext;
+
+// A change of the inventory, as listeners hear of it.
+struct InventoryTransactionData {
+  std::string ResourceId;
+  int Quantity = 0;                             // what was added; negative for a removal
+  int Balance = 0;                              // what there is now
+  int Order = 0;                                // counted from 0 at each start
+  const TransactionContext* Context = nullptr;  // may be none; whoever keeps it makes a copy
+};
+
+// Who wants to know what the player gets and gives.
+class PlayerInventoryEvents {
+ public:
+  using Listener = engine::Delegate<void(const InventoryTransactionData&)>;
+
+  // As often as it was added, a listener is called.
+  void RegisterToItemChange(const std::string& resourceId, const Listener& callback) {
+    _items[resourceId].Add(callback);
+  }
+  void UnRegisterToItemChange(std::string_view resourceId, const Listener& callback) {
+    Remove(_items, resourceId, callback);
+  }
+  void RegisterToCategoryChange(const std::string& categoryId, const Listener& callback) {
+    _categories[categoryId].Add(callback);
+  }
+  void UnRegisterToCategoryChange(std::string_view categoryId, const Listener& callback) {
+    Remove(_categories, categoryId, callback);
+  }
+  // The same listener is held once.
+  void RegisterToAnyItemChange(const Listener& callback) {
+    _any.Remove(callback);
+    _any.Add(callback);
+  }
+  void UnRegisterToAnyItemChange(const Listener& callback) { _any.Remove(callback); }
+
+  void OnItemChanged(std::string_view categoryId, const InventoryTransactionData& transaction) const;
+
+ private:
+  using Event = engine::Event<void(const InventoryTransactionData&)>;
+  using Events = OrderedMap<std::string, Event>;
+  static void Remove(Events& events, std::string_view key, const Listener& callback);
+
+  Events _items, _categories;
+  Event _any;
+};
+
+// Tells analytics of a change, unless the catalogue wants it kept back.
+void ReportItemChange(AnalyticsService& analytics, const ResourcesCatalogueDto& catalogue, std::string_view categoryId,
+                      const InventoryTransactionData& transaction);
+bool ShouldTrackResource(const ResourcesCatalogueDto& catalogue, std::string_view resourceId);
+
+}  // namespace vantor

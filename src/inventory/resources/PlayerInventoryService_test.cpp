@@ -1,0 +1,303 @@
+#include "inventory/resources/PlayerInventoryService.h"
+
+#include <gtest/gtest.h>
+
+#include <deque>
+
+#include "engine/base/Format.h"
+#include "engine/base/Random.h"
+#include "engine/content/Content.h"
+#include "engine/system/Application.h"
+#include "engine/system/Files.h"
+#include "framework/storage/KilledProcess.h"
+#include "framework/storage/Types.h"
+#include "inventory/requirements/Testing.h"
+#include "inventory/resources/TransactionContext.h"
+#include "inventory/resources/Types.h"
+#include "player/store/Testing.h"
+
+namespace vantor {
+namespace {
+
+using engine::Ref;
+using engine::ScriptedServer;
+using Texts = std::vector<std::string>;
+
+constexpr const char* kCatalogue = R"({"resources_catalogue": {
+  "resourceCategories": [{"id": "flags", "trackingEnabled": true}, {"id": "money", "isConsumable": true}],
+  "resources": [{"resourceId": "hat", "categoryId": "flags", "initialQuantity": 3},
+                {"resourceId": "coins", "categoryId": "money", "initialQuantity": 50}]}})";
+
+// One start of the game over the data in the folder.
+struct Game {
+  explicit Game(const std::filesystem::path& folder, const std::string& settings = "{}",
+                void (*script)(ScriptedServer&) = nullptr, const std::string& document = "{}") {
+    RegisterFrameworkStorageTypes();
+    RegisterBackendOnlineTypes();
+    RegisterPlayerStoreTypes();
+    RegisterInventoryResourcesTypes();
+    engine::Application::Current().SetDataFolder(folder);
+    engine::Content::Current().Mount(engine::Content::ProjectFolder());
+    engine::FromJsonOver(settings, *PlayerInventorySettings::Instance());
+    ServeDocument(test, document);
+    if (script != nullptr) {
+      server = std::make_unique<ScriptedServer>();
+      server->On("players-data", {.body = R"({"items": []})"});
+      server->On("players-data/bulk", {.body = "{}"});
+      script(*server);
+      PlayerInventorySettings::Instance()->ProdUrl = server->Address();
+      ServeOnlineStore(test, *server);
+    } else {
+      Serve<MainThreadExecutor>(test);
+      Serve<DataCacheLocal>(test);
+      Serve<DataCache>(test);
+      Serve<AnalyticsService>(test);
+      Serve<PingProxyService>(test);
+      Serve<OnlineCheckerService>(test);
+    }
+    inventory = Serve<PlayerInventoryService>(test);
+    const auto* wrapper = ServicesManager::Instance().FindWrapper(engine::TypeInfoOf<PlayerInventoryService>());
+    response = wrapper->Stats().response;
+    store = ServicesManager::Instance().GetService<DataCacheLocal>();
+  }
+  engine::TestApp test{0.1};
+  std::unique_ptr<ScriptedServer> server;
+  Ref<PlayerInventoryService> inventory;
+  Ref<DataCacheLocal> store;
+  ServiceInitializationResponse response;
+};
+
+struct PlayerInventoryServiceTest : testing::Test {
+  ~PlayerInventoryServiceTest() override { std::filesystem::remove_all(folder); }
+  const std::filesystem::path folder =
+      std::filesystem::temp_directory_path() / ("inventory" + std::to_string(getpid()));
+};
+
+TEST_F(PlayerInventoryServiceTest, EveryChangeIsToldWithWhatIsThere) {
+  Game game(folder);
+  Texts heard;
+  const PlayerInventoryService::Listener listener = [&](const InventoryTransactionData& change) {
+    heard.push_back(
+        engine::Format("{0} {1} {2} {3}", change.Order, change.ResourceId, change.Quantity, change.Balance));
+    EXPECT_EQ(game.inventory->GetQuantity(change.ResourceId), change.Balance);
+  };
+  game.inventory->RegisterToItemChange("gold", listener);
+  game.inventory->RegisterToCategoryChange("money", listener);
+  EXPECT_EQ(game.inventory->AddQuantity("gold", 0), 0);
+  EXPECT_TRUE(game.inventory->Inventory().empty());
+  EXPECT_EQ(game.inventory->AddQuantity("gold", 8), 8);
+  EXPECT_TRUE(game.inventory->SetQuantity("gold", 5));
+  EXPECT_FALSE(game.inventory->SetQuantity("gold", 5));
+  EXPECT_EQ(game.inventory->AddQuantity("money.gems", -10), -10);
+  EXPECT_EQ(game.inventory->AddQuantity("other", 1), 1);
+  game.inventory->DeleteResource("gold");
+  game.inventory->DeleteResource("gold");
+  EXPECT_EQ(game.inventory->SetQuantity("money.gems", std::numeric_limits<int>::max()), true);
+  EXPECT_EQ(game.inventory->AddQuantity("money.gems", 1), std::numeric_limits<int>::min());
+  EXPECT_EQ(heard, (Texts{"0 gold 8 8", "1 gold -3 5", "2 money.gems -10 -10", "4 gold -5 0",
+                          "5 money.gems -2147483639 2147483647", "6 money.gems 1 -2147483648"}));
+  EXPECT_EQ(game.inventory->Inventory().size(), 2u);
+}
+
+TEST_F(PlayerInventoryServiceTest, ChangesUnderALockAreSavedTogether) {
+  const auto stored = [&] { return engine::ReadBytes(folder / "DataCacheLocal/inventory").value_or("(none)"); };
+  {
+    Game game(folder);
+    game.inventory->LockPersistence();
+    game.inventory->AddQuantity("gold", 5);
+    game.inventory->LockPersistence();
+    game.inventory->AddQuantity("chest", -1);
+    game.inventory->UnlockPersistence(PersistencePolicy::RAM_AND_LOCAL_AND_REMOTE);
+    game.test.app.SetFocus(false);
+    EXPECT_EQ(stored(), R"({"items":[]})");
+    game.inventory->UnlockPersistence(PersistencePolicy::DONT_SAVE);
+    EXPECT_EQ(stored(), R"({"items":[{"resourceId":"gold","quantity":5},{"resourceId":"chest","quantity":-1}]})");
+  }
+  Game game(folder);
+  EXPECT_EQ(game.inventory->GetQuantity("gold"), 5);
+}
+
+TEST_F(PlayerInventoryServiceTest, TheCatalogueFillsUpWhatIsNotMeantToBeSpent) {
+  {
+    Game game(folder, "{}", nullptr, kCatalogue);
+    EXPECT_EQ(game.inventory->GetQuantity("hat"), 3);
+    EXPECT_EQ(game.inventory->GetQuantity("coins"), 50);
+    game.inventory->SetQuantity("hat", 1);
+    game.inventory->SetQuantity("coins", 0);
+    game.store->Save();
+  }
+  Game game(folder, "{}", nullptr, kCatalogue);
+  EXPECT_EQ(game.inventory->GetQuantity("hat"), 3);
+  EXPECT_EQ(game.inventory->GetQuantity("coins"), 0);
+}
+
+TEST_F(PlayerInventoryServiceTest, AnotherWayOfStoringTakesTheInventoryAlongOnce) {
+  const std::string routes = R"({"_useInventoryRoutes": true})";
+  {
+    Game game(folder);
+    for (const char* id : {"a", "b", "c"}) game.inventory->AddQuantity(id, 1);
+    game.store->Save();
+  }
+  {
+    Game game(folder, routes);
+    EXPECT_EQ(game.response.details, "FALLBACK_ON_OTHER_INVENTORY");
+    EXPECT_EQ(game.inventory->Inventory().size(), 3u);
+    game.inventory->DeleteResource("a");
+    game.store->Save();
+  }
+  Game game(folder, routes);
+  EXPECT_EQ(game.response.details, "");
+  EXPECT_EQ(game.inventory->Inventory().size(), 2u);
+}
+
+TEST_F(PlayerInventoryServiceTest, ADamagedInventoryIsPutAside) {
+  engine::WriteFile(folder / "DataCacheLocal/inventory", R"({"items":[{"resou)");
+  Game game(folder);
+  EXPECT_TRUE(game.test.Logged("The inventory inventory can't be read"));
+  const auto& keys = game.store->GetSavedKeys();
+  const auto aside = std::ranges::find_if(keys, [](const auto& key) { return key.starts_with("inventory.damaged."); });
+  ASSERT_NE(aside, keys.end());
+  EXPECT_EQ(game.store->GetStringFromFile(*aside), R"({"items":[{"resou)");
+}
+
+// --- with a server ---
+
+constexpr const char* kOnline =
+    R"({"_saveDataOnline": true, "_useInventoryRoutes": true, "_debounceWindowMs": 1000, "_debounceMaxDelayMs": 2000})";
+constexpr const char* kRoute = "players-data/inventory";
+
+void Fail(ScriptedServer& server) { server.On(kRoute, {.status = 500}); }
+
+TEST_F(PlayerInventoryServiceTest, AFirstStartNeedsTheServersCopy) {
+  {
+    Game game(folder, kOnline, &Fail);
+    EXPECT_EQ(game.response.status, ServiceStatus::FAILURE);
+    EXPECT_TRUE(game.response.details.starts_with("FAILED_FETCHING_REMOTE_EXCEPTION: "));
+    game.test.app.SetFocus(false);
+    EXPECT_FALSE(game.store->HasDataKey("PlayerInventory.Inventory"));
+  }
+  {
+    Game game(folder, kOnline, [](ScriptedServer& server) {
+      server.On(kRoute, {.body = R"({"items": [{"resourceId": "gold", "quantity": 7}]})"});
+    });
+    EXPECT_EQ(game.response.details, "REMOTE_IS_MORE_ADVANCED");
+    EXPECT_EQ(game.inventory->GetQuantity("gold"), 7);
+    game.store->Save();
+  }
+  Game game(folder, kOnline, &Fail);
+  EXPECT_EQ(game.response.status, ServiceStatus::SUCCESS);
+  EXPECT_EQ(game.inventory->GetQuantity("gold"), 7);
+}
+
+TEST_F(PlayerInventoryServiceTest, TheServerGetsWhatHasChanged) {
+  {
+    Game game(folder, kOnline, [](ScriptedServer& server) { server.On(kRoute, {.body = R"({"items": []})"}); });
+    const auto uploads = [&] {
+      Texts bodies;
+      for (const auto& request : game.server->Requests(kRoute)) {
+        if (request.method == "PATCH") bodies.push_back(request.body.substr(request.body.find("\"inventory\"")));
+      }
+      return bodies;
+    };
+    const auto dirty = [&] { return *game.store->GetObject<Texts>("PlayerInventory.DirtyKeys"); };
+    game.inventory->AddQuantity("gold", 5);
+    game.inventory->AddQuantity("gems", 2);
+    game.inventory->DeleteResource("gold");
+    game.inventory->SetQuantity("hat", 1);
+    game.inventory->SetQuantity("hat", 0);
+    EXPECT_TRUE(uploads().empty());
+    game.server->Once(kRoute, {.body = "{}", .delay = 0.5});
+    for (int i = 0; i < 100 && uploads().empty(); ++i) game.test.Frames();
+    game.inventory->AddQuantity("gems", 1);
+    for (int i = 0; i < 100 && dirty().size() > 1; ++i) game.test.Frames();
+    EXPECT_EQ(dirty(), Texts{"gems"});
+    ASSERT_FALSE(uploads().empty());
+    EXPECT_EQ(
+        uploads()[0],
+        R"("inventory":[{"resourceId":"gems","quantity":2},{"resourceId":"hat","quantity":0}],"resourcesToDelete":["gold"]})");
+    game.server->Stop();
+    game.inventory->AddQuantity("coal", 9);
+    game.test.Seconds(5);
+    game.store->Save();
+  }
+  // What couldn't be sent isn't lost to a server that is ahead.
+  Game game(folder, kOnline, [](ScriptedServer& server) {
+    server.On(kRoute,
+              {.body = R"({"items": [{"resourceId": "gems", "quantity": 2}, {"resourceId": "hat", "quantity": 0},
+        {"resourceId": "a", "quantity": 1}, {"resourceId": "b", "quantity": 1}]})"});
+  });
+  EXPECT_EQ(game.response.details, "REMOTE_IS_MORE_ADVANCED");
+  EXPECT_EQ(game.inventory->GetQuantity("gems"), 3);
+  EXPECT_EQ(game.inventory->GetQuantity("coal"), 9);
+  EXPECT_EQ(game.inventory->GetQuantity("a"), 1);
+}
+
+// --- kills ---
+
+TEST_F(PlayerInventoryServiceTest, QuantitiesSurviveAKillAtAnyMoment) {
+  engine::Random random(11);
+  std::map<std::filesystem::path, int64_t> counts;
+  for (const char* name : {"a", "b", "c", "d"}) counts[folder / name] = 0;
+  for (int round = 0; round < 5; ++round) {
+    std::deque<KilledProcess> players;
+    for (const auto& [at, count] : counts) {
+      players.emplace_back([&](const KilledProcess::Report& report) {
+        Game game(at, R"({"_useInventoryRoutes": true})");
+        for (int64_t next = count + 1;; ++next) {
+          game.inventory->LockPersistence();
+          for (int i = 0; i < 50; ++i) game.inventory->SetQuantity("item" + std::to_string(i), static_cast<int>(next));
+          game.inventory->UnlockPersistence();
+          report(next);
+        }
+      });
+    }
+    for (auto& [at, count] : counts) {
+      const int64_t saved = players.front().Kill(random.Range(0, 20000));
+      players.pop_front();
+      ASSERT_GT(saved, count);
+      Game game(at, R"({"_useInventoryRoutes": true})");
+      ASSERT_EQ(game.inventory->Inventory().size(), 50u);
+      count = game.inventory->GetQuantity("item0");
+      ASSERT_TRUE(count == saved || count == saved + 1) << count << " after " << saved;
+      for (const ResourceItem& item : game.inventory->Inventory()) ASSERT_EQ(item.quantity, count);
+    }
+  }
+}
+
+// --- requirements ---
+
+TEST_F(PlayerInventoryServiceTest, RequirementsFollowTheInventory) {
+  RequirementsGame game(folder, std::make_unique<engine::SteppedClock>(), R"({"requirements": {"requirements": [
+      {"requirementId": "rich", "requirementType": "inventory", "key": "currency.gold", "comparator": ">=", "value": 100},
+      {"requirementId": "two", "requirementType": "inventory_category", "key": "currency", "comparator": "=", "value": 2}
+    ]}})",
+                        0.1, &RegisterInventoryResourcesTypes);
+  const auto inventory = Serve<PlayerInventoryService>(game.test);
+  game.Begin();
+  EXPECT_FALSE(game.IsValid("rich"));
+  inventory->SetQuantity("currency.gold", 99);
+  inventory->SetQuantity("currency.gems", 1);
+  EXPECT_FALSE(game.IsValid("rich"));
+  EXPECT_TRUE(game.IsValid("two"));
+  inventory->AddQuantity("currency.gold", 1);
+  EXPECT_TRUE(game.IsValid("rich"));
+  inventory->DeleteResource("currency.gold");
+  EXPECT_FALSE(game.IsValid("rich"));
+  EXPECT_FALSE(game.IsValid("two"));
+}
+
+TEST(TransactionContextTest, AFlowKeepsItsFunnel) {
+  const TransactionContext first("shop", "reward", "", {{"place", "town"}}, {1, 2, 3});
+  EXPECT_EQ(first.FunnelId().size(), 32u);
+  EXPECT_NE(first.FunnelId(), TransactionContext("shop").FunnelId());
+  const TransactionContext next = first.Transfer("chest"), other = first.Transfer("chest", "", {0, 0, 5});
+  EXPECT_EQ(next.RewardId(), "reward");
+  EXPECT_EQ(next.FunnelId(), first.FunnelId());
+  EXPECT_EQ(next.SourcePosition(), engine::Vector3(1, 2, 3));
+  EXPECT_EQ(next.AnalyticsContext()["place"], "town");
+  EXPECT_EQ(other.RewardId(), "");
+  EXPECT_EQ(other.SourcePosition(), engine::Vector3(0, 0, 5));
+}
+
+}  // namespace
+}  // namespace vantor

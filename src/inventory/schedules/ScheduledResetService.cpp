@@ -1,0 +1,43 @@
+#include "inventory/schedules/ScheduledResetService.h"
+
+#include "core/services/ServicesManager.h"
+#include "engine/base/App.h"
+#include "engine/base/Clock.h"
+#include "engine/types/Describe.h"
+#include "inventory/resources/PlayerInventoryService.h"
+#include "settings/configuration/GameConfigDTO.h"
+#include "settings/configuration/GameConfigService.h"
+
+namespace vantor {
+
+void ScheduledResetService::Describe(engine::TypeBuilder& type) {
+  type.Class<ScheduledResetService>("_Game.Core.Services.ScheduledResetService")
+      .Base<IService>()
+      .Base<IServiceWithDependencies>();
+}
+
+std::vector<const engine::TypeInfo*> ScheduledResetService::GetDependencyClasses() const {
+  return ServiceTypes<GameConfigService, PlayerInventoryService>();
+}
+
+engine::Task<ServiceInitializationResponse> ScheduledResetService::AsyncInit() {
+  BindService(_gameConfig);
+  BindService(_inventory);
+  const engine::LocalTime now = engine::App::Current().Clock().LocalNow();
+  const auto today = static_cast<int>(std::chrono::floor<std::chrono::days>(now.time_since_epoch()).count());
+  if (_inventory->GetQuantity(dayKey) < today) {
+    _inventory->LockPersistence();
+    PerformScheduledReset();
+    _inventory->SetQuantity(dayKey, today);
+    _inventory->UnlockPersistence();
+  }
+  co_return ServiceInitializationResponse::Success;
+}
+
+void ScheduledResetService::PerformScheduledReset() {
+  for (const ScheduledResetparameterDTO& row : _gameConfig->GameConfig().economy.scheduledResetParameters) {
+    _inventory->SetQuantity(row.parameterId, row.amount);
+  }
+}
+
+}  // namespace vantor

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/services/Service.h"
+
+namespace engine {
+class TypeBuilder;
+}
+
+namespace vantor {
+
+class GameConfigService;
+class PlayerInventoryService;
+
+// At the first start of each day the player has of some resources what the configuration tells.
+class ScheduledResetService : public engine::Shared, public IService, public IServiceWithDependencies {
+ public:
+  static constexpr const char* dayKey = "LastScheduledResetDay";
+  static void Describe(engine::TypeBuilder& type);
+
+  std::vector<const engine::TypeInfo*> GetDependencyClasses() const override;
+  engine::Task<ServiceInitializationResponse> AsyncInit() override;
+  void ResetService() override {}
+
+  void PerformScheduledReset();
+
+ private:
+  engine::Ref<GameConfigService> _gameConfig;
+  engine::Ref<PlayerInventoryService> _inventory;
+};
+
+}  // namespace vantor

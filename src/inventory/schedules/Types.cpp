@@ -1,0 +1,14 @@
+#include "inventory/schedules/Types.h"
+
+#include "inventory/schedules/PeriodicResourcesService.h"
+#include "inventory/schedules/ScheduledResetService.h"
+#include "inventory/schedules/SchedulerService.h"
+
+namespace vantor {
+
+void RegisterInventorySchedulesTypes() {
+  engine::TypeRegistry::Current()
+      .Add<PeriodicResourcesService, PeriodicResourcesRequirementController, SchedulerService, ScheduledResetService>();
+}
+
+}  // namespace vantor
