@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/App.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityController.h"
 
@@ -15,9 +16,18 @@ void TargetBehaviourContainer::Describe(engine::TypeBuilder& type) {
   type.Class<TargetBehaviourContainer>().Field("_targetBehaviours", &TargetBehaviourContainer::_targetBehaviours);
 }
 
-// Leaves the best one in front.
-bool TargetBehaviourContainer::Run(const TargetBehaviourRequest& request) const {
-  TargetList& targets = _orderedTargets;
+namespace {
+
+// All queries work on one list: it stays in the processor's cache, which those of hundreds of weapons would not.
+TargetList& WorkList() {
+  TargetList& targets = engine::App::Current().Static<TargetList>();
+  targets.clear();
+  return targets;
+}
+
+}  // namespace
+
+bool TargetBehaviourContainer::Run(const TargetBehaviourRequest& request, TargetList& targets) const {
   bool failed = false;
   int rank = 0;
   for (const auto& step : _targetBehaviours) {
@@ -34,24 +44,24 @@ bool TargetBehaviourContainer::Run(const TargetBehaviourRequest& request) const 
     }
   }
   if (failed || targets.empty()) return false;
-  std::swap(targets.front(), *std::min_element(targets.begin(), targets.end()));
+  std::sort(targets.begin(), targets.end());
   return true;
 }
 
 std::span<const TargetOrderedEntity> TargetBehaviourContainer::TryGettingTargetWithScores(
     const TargetBehaviourRequest& request) const {
-  _orderedTargets.clear();
-  if (!Run(request)) return {};
-  std::sort(_orderedTargets.begin() + 1, _orderedTargets.end());
+  TargetList& targets = WorkList();
+  if (!Run(request, targets)) return {};
+  _orderedTargets.assign(targets.begin(), targets.end());
   return _orderedTargets;
 }
 
 std::span<EntityController* const> TargetBehaviourContainer::TryGettingTarget(
     const TargetBehaviourRequest& request) const {
+  TargetList& targets = WorkList();
+  if (!Run(request, targets)) return {};
   _availableTargets.clear();
-  for (const TargetOrderedEntity& target : TryGettingTargetWithScores(request)) {
-    _availableTargets.push_back(target.entity);
-  }
+  for (const TargetOrderedEntity& target : targets) _availableTargets.push_back(target.entity);
   return _availableTargets;
 }
 
@@ -59,8 +69,9 @@ bool TargetBehaviourContainer::TryFilterTarget(const TargetBehaviourRequest& req
                                                const VersionedEntityController& target) const {
   EntityController* const entity = target.Get();
   if (entity == nullptr) return false;
-  _orderedTargets.assign(1, {entity});
-  return Run(request) && _orderedTargets.front().entity == entity;
+  TargetList& targets = WorkList();
+  targets.emplace_back(entity);
+  return Run(request, targets) && targets.front().entity == entity;
 }
 
 }  // namespace vantor

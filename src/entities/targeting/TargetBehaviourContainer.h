@@ -45,10 +45,10 @@ class TargetBehaviourContainer {
   const std::vector<engine::Ptr<ATargetBehaviourSO>>& Steps() const noexcept { return _targetBehaviours; }
 
  private:
-  bool Run(const TargetBehaviourRequest& request) const;
+  bool Run(const TargetBehaviourRequest& request, TargetList& targets) const;
 
   std::vector<engine::Ptr<ATargetBehaviourSO>> _targetBehaviours;
-  // Only to keep their memory, and the last answer.
+  // The last answer.
   mutable TargetList _orderedTargets;
   mutable std::vector<EntityController*> _availableTargets;
 };

@@ -15,7 +15,7 @@ Status Answer(const TargetList& targets) { return targets.empty() ? Status::Fail
 
 Status AnswerOnly(EntityController* entity, TargetList& targets) {
   targets.clear();
-  if (entity != nullptr) targets.push_back({entity});
+  if (entity != nullptr) targets.emplace_back(entity);
   return Answer(targets);
 }
 
@@ -28,7 +28,7 @@ void GroupTargetBehaviourSO::Describe(engine::TypeBuilder& type) {
 Status GroupTargetBehaviourSO::TryGettingTarget(const Request&, TargetList& targets, const Modifier&) {
   targets.clear();
   for (const EEntityGroup group : _groups) {
-    for (EntityController& entity : _entityService->GetControllers(group)) targets.push_back({&entity});
+    for (EntityController& entity : _entityService->GetControllers(group)) targets.emplace_back(&entity);
   }
   return Answer(targets);
 }
@@ -69,7 +69,7 @@ Status EventTargetBehaviourSO::TryGettingTarget(const Request& request, TargetLi
   }
   SubscribeQueueToEvents(request.eventQueue);
   while (const std::optional<TargetingEvent> event = request.eventQueue->TryDequeue()) {
-    if (_filters.IsSuitable(*event)) targets.push_back({&event->target});
+    if (_filters.IsSuitable(*event)) targets.emplace_back(&event->target);
   }
   return Answer(targets);
 }
