@@ -33,27 +33,26 @@ class FeedbackTransitions {
   };
   static void Describe(engine::TypeBuilder& type) {
     type.Class<FeedbackTransitions>()
-        .Field("_instantFeedbacks", &FeedbackTransitions::_instantFeedbacks)
-        .Field("_transitionFeedbacks", &FeedbackTransitions::_transitionFeedbacks);
+        .Field("_instantFeedbacks", &FeedbackTransitions::instantFeedbacks)
+        .Field("_transitionFeedbacks", &FeedbackTransitions::transitionFeedbacks);
   }
 
   // That of the change, or else of the new state; none when there is neither. The first entry counts.
   Player GetFeedback(T previousState, T nextState) const {
     if (previousState != nextState) {
-      for (const TransitionFeedback& each : _transitionFeedbacks) {
+      for (const TransitionFeedback& each : transitionFeedbacks) {
         if (each.from == previousState && each.to == nextState) return each.feedback;
       }
     }
-    for (const InstantFeedback& each : _instantFeedbacks) {
+    for (const InstantFeedback& each : instantFeedbacks) {
       if (each.state == nextState) return each.feedback;
     }
     return {};
   }
   Player GetFeedback(T state) const { return GetFeedback(state, state); }
 
- private:
-  std::vector<InstantFeedback> _instantFeedbacks;
-  std::vector<TransitionFeedback> _transitionFeedbacks;
+  std::vector<InstantFeedback> instantFeedbacks;
+  std::vector<TransitionFeedback> transitionFeedbacks;
 };
 
 }  // namespace vantor

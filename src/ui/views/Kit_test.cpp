@@ -2,22 +2,19 @@
 // kit_*.png where the tests run.
 #include <gtest/gtest.h>
 
-#include "backend/clock/OnlineDateService.h"
 #include "engine/interface/Image.h"
 #include "engine/picture/Rendering.h"
 #include "engine/system/Device.h"
 #include "ui/buttons/GameButton.h"
 #include "ui/buttons/GameButtonBuilder.h"
+#include "ui/buttons/Testing.h"
 #include "ui/buttons/TimerView.h"
 #include "ui/buttons/ToggleButton.h"
-#include "ui/buttons/Types.h"
 #include "ui/components/ProgressBarView.h"
 #include "ui/images/AddressableImage.h"
 #include "ui/images/CountableResourcePlate.h"
-#include "ui/images/Types.h"
 #include "ui/styles/StylesList.h"
 #include "ui/styles/Stylizer.h"
-#include "ui/styles/Types.h"
 #include "ui/views/GenericPageView.h"
 #include "ui/views/GenericPopupView.h"
 #include "ui/views/Testing.h"
@@ -31,21 +28,12 @@ struct KitConfig : GenericPageConfig {
   std::string PrefabAddress() const override { return "sample/Kit"; }
 };
 
-struct DeviceClock : OnlineDateService {
-  Task<ServiceInitializationResponse> AsyncInit() override {
-    SetLocalClock(App::Current().Clock().LocalNow());
-    return Task<ServiceInitializationResponse>::From(ServiceInitializationResponse::Success);
-  }
-};
-
 struct Kit : testing::Test {
   Kit() {
     RegisterUiStylesTypes();
     RegisterUiImagesTypes();
     RegisterUiButtonsTypes();
-    const auto clock = New<ServiceWrapper>(TypeInfoOf<OnlineDateService>(), Ptr<IService>(New<DeviceClock>()));
-    ServicesManager::Instance().RegisterService(clock->Type(), clock);
-    test.Await(clock->InitializeService(-1));
+    clock = TestClock::Serve(test);
   }
   template <class T>
   Ref<T> Find(std::string_view name) {
@@ -63,6 +51,7 @@ struct Kit : testing::Test {
   }
 
   TestUi test;
+  Ref<OnlineDateService> clock;
   Ref<AUIView> page;
 };
 
@@ -103,8 +92,7 @@ TEST_F(Kit, LooksLikeOneFamilyOnEveryScreen) {
   plate->SetIcon("ui/Moon");
   plate->SetCount(1250, false);
   Find<ToggleButton>("Content/Small/On/Switch")->SetState(true);
-  Find<TimerView>("Content/Small/Timer")
-      ->Initialize(ServicesManager::Instance().GetService<OnlineDateService>()->TimestampMilliseconds() + 11'535'000);
+  Find<TimerView>("Content/Small/Timer")->Initialize(clock->TimestampMilliseconds() + 11'535'000);
   Find<ProgressBarView>("Content/Bar")->SetProgress(0.62f, 0);
   AssetLoader::Current().SetGate(New<HeldLoads>());
   Find<AddressableImage>("Content/Small/Loading/Icon")->SetSprite("ui/Hills");
@@ -122,7 +110,7 @@ TEST_F(Kit, LooksLikeOneFamilyOnEveryScreen) {
   } screens[] = {{720, 1280, {}}, {1080, 2400, {0, 60, 1080, 2230}}, {1536, 2048, {}}, {1920, 1080, {}}};
   for (const auto& [width, height, safe] : screens) {
     SetScreen(width, height, safe);
-    test.Frames(3);
+    test.Seconds(0.5);
     TakePicture(std::to_string(width) + "x" + std::to_string(height));
   }
   EXPECT_TRUE(test.log.empty()) << test.log.front().text;

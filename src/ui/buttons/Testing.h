@@ -1,0 +1,53 @@
+#pragma once
+
+#include "backend/clock/OnlineDateService.h"
+#include "core/services/Testing.h"
+#include "engine/content/Content.h"
+#include "engine/interface/Testing.h"
+#include "engine/motion/Types.h"
+#include "engine/picture/Types.h"
+#include "engine/sound/Types.h"
+#include "engine/text/Types.h"
+#include "ui/buttons/Types.h"
+#include "ui/components/Types.h"
+#include "ui/images/Types.h"
+#include "ui/sound/Types.h"
+#include "ui/styles/Types.h"
+
+namespace vantor {
+
+// The game's clock for tests, which is the device's.
+class TestClock : public OnlineDateService {
+ public:
+  static engine::Ref<OnlineDateService> Serve(engine::TestApp& test) {
+    const auto clock = engine::New<TestClock>();
+    const auto wrapper =
+        engine::New<ServiceWrapper>(engine::TypeInfoOf<OnlineDateService>(), engine::Ptr<IService>(clock));
+    ServicesManager::Instance().RegisterService(wrapper->Type(), wrapper);
+    test.Await(wrapper->InitializeService(-1));
+    return clock;
+  }
+  engine::Task<ServiceInitializationResponse> AsyncInit() override {
+    SetLocalClock(engine::App::Current().Clock().LocalNow());
+    return engine::Task<ServiceInitializationResponse>::From(ServiceInitializationResponse::Success);
+  }
+};
+
+// A screen for the game's own widgets, with the templates of content/.
+class TestButtons : public engine::TestScreen {
+ public:
+  TestButtons() {
+    engine::RegisterPictureTypes();
+    engine::RegisterTextTypes();
+    engine::RegisterMotionTypes();
+    engine::RegisterSoundTypes();
+    RegisterUiSoundTypes();
+    RegisterUiComponentsTypes();
+    RegisterUiStylesTypes();
+    RegisterUiImagesTypes();
+    RegisterUiButtonsTypes();
+    engine::Content::Current().Mount(engine::Content::ProjectFolder());
+  }
+};
+
+}  // namespace vantor

@@ -1,0 +1,144 @@
+#include "ui/images/ADualStateView.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/content/Content.h"
+#include "engine/interface/Testing.h"
+#include "engine/motion/Types.h"
+#include "engine/types/Records.h"
+#include "ui/components/Types.h"
+#include "ui/images/DualStateViews.h"
+#include "ui/images/Types.h"
+
+namespace vantor {
+namespace {
+
+using namespace engine;
+
+struct DualStateViewTest : testing::Test {
+  DualStateViewTest() {
+    RegisterMotionTypes();
+    RegisterUiComponentsTypes();
+    RegisterUiImagesTypes();
+  }
+  // Its x tells the look.
+  template <class T>
+  T& Add(const std::string& json) {
+    const auto object = SceneObject::CreateAsleep("View", true);
+    auto& view = object->Add<T>();
+    FromJsonOver(json, view);
+    object->Transform().SetParent(&test.canvas->Transform(), false);
+    return view;
+  }
+  ADualStateView& AddMoving() {
+    return Add<DualStateViewZelTween>(
+        R"({"_turnOn": {"tweenDatas": [{"StartOffset": false, "To": [100, 0, 0], "Duration": 0.5}]},
+            "_turnOff": {"tweenDatas": [{"StartOffset": false, "To": [-10, 0, 0], "Duration": 0.5}]}})");
+  }
+  static float LookOf(const ADualStateView& view) { return view.Transform().LocalPosition().x; }
+  TestScreen test;
+};
+
+TEST_F(DualStateViewTest, ALaterChangeTakesThePlaceOfTheEarlierOne) {
+  ADualStateView& view = AddMoving();
+  EXPECT_EQ(LookOf(view), -10);  // the first state always applies
+  EXPECT_TRUE(view.TurnOffAsync().IsCompleted());
+
+  const Task<> on = view.TurnOnAsync();
+  test.Seconds(0.2);
+  EXPECT_TRUE(view.IsTurnedOn());
+  EXPECT_FALSE(on.IsCompleted());
+  const Task<> off = view.TurnOffAsync();
+  EXPECT_TRUE(on.IsCompletedSuccessfully());
+  test.Seconds(0.55);
+  EXPECT_TRUE(off.IsCompletedSuccessfully());
+  EXPECT_EQ(LookOf(view), -10);
+  view.Toggle(true);
+  EXPECT_EQ(LookOf(view), 100);
+}
+
+TEST_F(DualStateViewTest, NobodyWaitsForAViewThatIsSwitchedOffOrGoes) {
+  ADualStateView& view = AddMoving();
+  const Task<> on = view.TurnOnAsync();
+  test.Frames(5);
+  view.Owner().SetActive(false);
+  EXPECT_TRUE(on.IsCompletedSuccessfully());
+  view.Owner().SetActive(true);
+  EXPECT_EQ(LookOf(view), 100);
+
+  const Task<> off = view.TurnOffAsync();
+  test.Frames(5);
+  DestroyNow(&view.Owner());
+  EXPECT_TRUE(off.IsCompletedSuccessfully());
+}
+
+TEST_F(DualStateViewTest, SeveralChangeTogether) {
+  auto& all = test.Add<DualStateViewCombined>("All", {});
+  ADualStateView &first = AddMoving(), &second = AddMoving();
+  first.SetInstant(true);
+  all.AddViews({&first, &second});
+  EXPECT_EQ(LookOf(first), -10);
+  second.SetInstant(true);
+  const Task<> on = all.TurnOnAsync();
+  test.Seconds(0.4);
+  EXPECT_FALSE(on.IsCompleted());
+  test.Seconds(0.15);
+  EXPECT_TRUE(on.IsCompletedSuccessfully());
+  EXPECT_EQ(LookOf(first), 100);
+}
+
+// Each of them moves from 0 to 100 in 0.4 s, and back.
+TEST_F(DualStateViewTest, EveryVariantReachesItsLook) {
+  constexpr const char* kClip = R"({"tracks": [{"property": "position.x", "curve": [[0, 0], [0.4, 100]]}]})";
+  const std::string variants[] = {
+      R"({"type": "engine.ClipPlayer"}, {"type": "Game.Core.Components.DualStateViewAnimation", "_turnOnOff": )" +
+          std::string(kClip) + "}",
+      R"({"type": "engine.FeedbackPlayer", "feedbacks": [{"type": "engine.PropertyFeedback", "property": "position",
+            "amount": [100], "curve": "Linear", "duration": 0.4, "lasting": true}]},
+         {"type": "Game.Core.Components.DualStateViewMMFPlayer", "_turnOnOff": "#"})",
+      R"({"type": "engine.Animator", "graph": {
+            "parameters": [{"name": "on", "kind": "Bool"}, {"name": "force"}],
+            "layers": [{"states": [
+              {"name": "Off", "clip": {"tracks": [{"property": "position.x", "curve": 0}]},
+               "transitions": [{"to": "On", "when": ["force", "on"]}, {"to": "Going", "when": ["on"]}]},
+              {"name": "Going", "clip": )" +
+          std::string(kClip) + R"(, "transitions": [{"to": "On", "exitTime": 1}]},
+              {"name": "On", "clip": {"tracks": [{"property": "position.x", "curve": 100}]},
+               "transitions": [{"to": "Off", "when": ["!on"]}]}]}]}},
+         {"type": "Game.Core.Components.DualStateViewAnimator", "_isTurnedOnBoolKey": "on", "_forceTurnTriggerKey": "force",
+          "_turnedOnStateName": "On", "_turnedOffStateName": "Off"})"};
+  const auto folder = std::filesystem::temp_directory_path() / ("dual" + std::to_string(getpid()));
+  std::filesystem::create_directories(folder);
+  for (size_t i = 0; i < std::size(variants); ++i) {
+    std::ofstream(folder / (std::to_string(i) + ".template.json"))
+        << R"({"rect": {}, "components": [)" << variants[i] << "]}";
+  }
+  Content::Current().Mount(folder);
+  for (size_t i = 0; i < std::size(variants); ++i) {
+    const auto view = Content::Current()
+                          .Load<Template>(std::to_string(i))
+                          ->Instantiate(&test.canvas->Transform())
+                          ->Get<ADualStateView>();
+    test.Frames(2);
+    EXPECT_EQ(LookOf(*view), 0) << variants[i];
+    const Task<> on = view->TurnOnAsync();
+    test.Seconds(0.2);
+    EXPECT_GT(LookOf(*view), 20) << variants[i];
+    EXPECT_LT(LookOf(*view), 80) << variants[i];
+    EXPECT_FALSE(on.IsCompleted()) << variants[i];
+    test.Seconds(0.3);
+    EXPECT_TRUE(on.IsCompletedSuccessfully()) << variants[i];
+    EXPECT_NEAR(LookOf(*view), 100, 0.01f) << variants[i];
+    view->TurnOff(true);
+    test.Frames(2);
+    EXPECT_NEAR(LookOf(*view), 0, 0.01f) << variants[i];
+  }
+  std::filesystem::remove_all(folder);
+  EXPECT_TRUE(test.log.empty()) << test.log.front().text;
+}
+
+}  // namespace
+}  // namespace vantor
