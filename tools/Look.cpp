@@ -5,6 +5,7 @@
 #include <cstring>
 
 #include "engine/base/App.h"
+#include "engine/base/Clock.h"
 #include "engine/content/Content.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Graphic.h"
