@@ -13,7 +13,7 @@ void APoolable::Describe(engine::TypeBuilder& type) {
 }
 
 void APoolable::Release() {
-  if (std::exchange(_released, true)) return;
+  if (std::exchange(_state, State::Released) == State::Released) return;
   if (const auto manager = ObjectPoolingManager::Find()) manager->ReleaseObject(_assetReference.AssetGuid(), this);
 }
 

@@ -20,15 +20,24 @@ class APoolable : public engine::Component {
   virtual void LetGo() { Release(); }
 
   // Called by the pools, when it is handed out and when it is taken back.
-  virtual void OnGet() { _released = false; }
+  virtual void OnGet() {
+    _state = State::HandedOut;
+    ++_uses;
+  }
   virtual void OnRelease();
 
-  // Since it was taken back, until it is handed out again.
-  bool IsReleased() const noexcept { return _released; }
+  // Between the two. One that was never in a pool is neither.
+  bool IsHandedOut() const noexcept { return _state == State::HandedOut; }
+  bool IsReleased() const noexcept { return _state == State::Released; }
+  // How often it was handed out, by which a user sees that it is no longer his.
+  uint32_t Uses() const noexcept { return _uses; }
 
  private:
+  enum class State : uint8_t { New, HandedOut, Released };
+
   engine::AssetReference _assetReference;
-  bool _released = false;
+  State _state = State::New;
+  uint32_t _uses = 0;
 };
 
 }  // namespace vantor

@@ -17,6 +17,7 @@ engine::Task<Ref<SceneObject>> PoolableAssetInstance::TryGet(Ref<engine::Transfo
   _sceneObject = get.Result();
   if (!_sceneObject) co_return {};
   _state = State::Spawned;
+  if (const Ref<APoolable> poolable = _sceneObject->Get<APoolable>()) _use = poolable->Uses();
   if (!isWanted) {
     MarkForDestroy();
   } else if (resetLocalTransform) {
@@ -32,7 +33,8 @@ void PoolableAssetInstance::MarkForDestroy() {
   const Ref<SceneObject> object = std::exchange(_sceneObject, {});
   if (!object) return;
   if (const Ref<APoolable> poolable = object->Get<APoolable>()) {
-    poolable->LetGo();
+    // An effect may have gone back by itself, and be somebody else's.
+    if (!poolable->IsReleased() && poolable->Uses() == _use) poolable->LetGo();
   } else {
     Destroy(object);
   }

@@ -22,6 +22,7 @@ class PoolableAssetInstance : public engine::Shared {
   PoolableAssetReference _assetReference;
   State _state = State::Idle;
   engine::Ref<engine::SceneObject> _sceneObject;
+  uint32_t _use = 0;  // of the object
 };
 
 }  // namespace vantor

@@ -54,6 +54,15 @@ TEST(PoolableVFXTest, GoesBackWhenItIsOver) {
   EXPECT_TRUE(smoke->IsActive());  // the last particles are under way
   test.Frames(10);
   EXPECT_FALSE(smoke->IsActive());
+
+  // One that went back by itself may be another's by now.
+  const auto early = New<PoolableAssetInstance>(puffs), late = New<PoolableAssetInstance>(puffs);
+  const Ref<SceneObject> first = test.Await(early->TryGet());
+  test.Frames(10);
+  EXPECT_EQ(test.Await(late->TryGet()), first);
+  early->MarkForDestroy();
+  test.Frames(2);
+  EXPECT_EQ(first->GetInChildren<ParticleSystem>()->Count(), 5u);
 }
 
 }  // namespace

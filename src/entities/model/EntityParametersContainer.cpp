@@ -45,13 +45,13 @@ void EntityParameterValue::SetValues(float baseValue, float modifiedValue, const
     observers->Validate(EEntityParameterMode::Modified, info, _modifiedValue, modifiedValue);
     if (IsStored(baseValue, modifiedValue)) return;
   }
-  const EntityParameterDTO change{_parameter, _baseValue, _modifiedValue, baseValue, modifiedValue, info};
-  _baseValue = baseValue;
-  _modifiedValue = modifiedValue;
+  const float previousBaseValue = std::exchange(_baseValue, baseValue);
+  const float previousModifiedValue = std::exchange(_modifiedValue, modifiedValue);
   _storedAt = ++_container._changes;
   const bool wasModified = std::exchange(_isModified, !IsSame(baseValue, modifiedValue));
   _container._modifiedCount += _isModified - wasModified;
-  if (observers) observers->listeners.Raise(change);
+  if (!observers) return;
+  observers->listeners.Raise({_parameter, previousBaseValue, previousModifiedValue, baseValue, modifiedValue, info});
 }
 
 std::string EntityParameterValue::ToString() const {

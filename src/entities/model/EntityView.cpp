@@ -79,8 +79,8 @@ void EntityView::CreateController() {
 void EntityView::InitializeEntity() {
   if (_isRegistered || IsDying()) return;
   if (!_controller) CreateController();
-  const int life = _life = ++_lives;
   Model().Initialize(*_entityConfig);
+  const int life = _life = ++_lives;
   _isRegistered = true;
   _catalog = _entityService->EntityCatalog();
   _catalog->Add(*this);
@@ -108,6 +108,11 @@ void EntityView::OnDoReset(const DoResetEntityEvent&) {
   const Ref<SceneObject> object(&Owner());  // hooks may destroy it
   const bool isBeingDestroyed = !_poolable;
   EndLife(isBeingDestroyed);
+  if (!object) return;
+  // What hangs on it from pools goes back there, or it would be lost with this one or come again in its next life.
+  for (const Ref<APoolable>& inner : object->GetAllInChildren<APoolable>(true)) {
+    if (inner && inner->IsHandedOut() && inner != _poolable) inner->Release();
+  }
   if (!object) return;
   for (const Ref<EntityView>& inner : object->GetAllInChildren<EntityView>(true)) {
     if (inner) inner->EndLife(isBeingDestroyed);

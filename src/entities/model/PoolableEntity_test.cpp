@@ -131,6 +131,18 @@ TEST_F(PoolableEntityTest, ItsPoolHasItBackWhenItsEndIsOver) {
   EXPECT_EQ(Spawn(), rat);
 }
 
+TEST_F(PoolableEntityTest, WhatHangsOnItGoesBackToo) {
+  EntityController &king = *Spawn(), &rider = *Spawn(), &flea = *Spawn();
+  rider.View()->Transform().SetParent(&king.View()->Transform());
+  flea.View()->Transform().SetParent(&rider.View()->Transform());
+  End(king);
+  EXPECT_TRUE(test.entities->GetControllers().IsEmpty());
+  EXPECT_TRUE(king.View()->Owner().GetAllInChildren<EntityView>(true).size() == 1);
+  for (int i = 0; i < 3; ++i) EXPECT_NE(Spawn(), nullptr);
+  EXPECT_EQ(test.entities->GetControllers().Count(), 3u);
+  EXPECT_EQ(king.Model().Version() + rider.Model().Version() + flea.Model().Version(), 3);  // each lives anew
+}
+
 TEST_F(PoolableEntityTest, OneThatDiesAtItsBirthIsNobodys) {
   for (int life = 0; life < 3; ++life) {
     Body::onInitialize = [](Body& body) { End(body.Controller()); };
