@@ -1,0 +1,18 @@
+#include "entities/movement/Types.h"
+
+#include "entities/movement/EntityMovement.h"
+#include "entities/movement/EntityNavmeshTarget.h"
+#include "entities/movement/EntityVehicleAgentRotation.h"
+#include "entities/movement/MovementBehaviours.h"
+
+namespace vantor {
+
+void RegisterEntitiesMovementTypes() {
+  engine::TypeRegistry& types = engine::TypeRegistry::Current();
+  types.Add<NavMeshAgentWrapper, EntityMovement, EntityVehicleAgentRotation>();
+  types.Add<EntityNavmeshTarget, EntityWeight>();
+  types.Add<MovementBehaviourSO, KeepDistanceMovementBehaviourSO, KeepOffsetMovementBehaviourSO,
+            PredictiveMovementBehaviourSO>();
+}
+
+}  // namespace vantor
