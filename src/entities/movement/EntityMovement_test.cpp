@@ -5,8 +5,10 @@
 #include "engine/collision/Types.h"
 #include "engine/navigation/NavigationSurface.h"
 #include "engine/navigation/Types.h"
+#include "engine/types/Describe.h"
 #include "entities/movement/EntityNavmeshTarget.h"
 #include "entities/movement/Types.h"
+#include "entities/targeting/IAttacker.h"
 #include "entities/targeting/Testing.h"
 
 namespace vantor {
@@ -14,12 +16,18 @@ namespace {
 
 using namespace engine;
 
+struct Claws : EntityComponent, IAttacker {
+  static void Describe(TypeBuilder& type) { type.Class<Claws>("Test.EntityHealth").Base<EntityComponent>(); }
+  Vector3 LastTargetPosition() const override { return {0, 5, -50}; }
+};
+
 class EntityMovementTest : public testing::Test {
  protected:
   EntityMovementTest() {
     RegisterCollisionTypes();
     RegisterNavigationTypes();
     RegisterEntitiesMovementTypes();
+    TypeRegistry::Current().Add<Claws>();
     surface->SetGeometry(NavigationGeometry::Colliders);
     Box({0, -0.5f, 0}, {200, 1, 200});
     test.Await(surface->Build(4));
@@ -32,14 +40,15 @@ class EntityMovementTest : public testing::Test {
   }
   // One who goes for targets of the group ENEMY_TARGET.
   EntityController& Walker(Vector3 place, const std::string& behaviour = R"("type": "vantor.MovementBehaviourSO")",
-                           const std::string& settings = "") {
+                           const std::string& settings = "", const std::string& components = "") {
     const std::string name = "Walker" + std::to_string(_templates.size());
     test.Put(name + ".template.json",
              R"({"components": [{"type": "vantor.EntityView", "_entityConfig":
                    {"type": "vantor.EntityConfigSO", "Id": "walker", "Group": "ENEMY"}},
                  {"type": "vantor.EntityMovement", "_movementBehaviour": {)" +
                  behaviour + R"(}, "targetBehaviour": {"_targetBehaviours": [)" +
-                 TestTargets::StepsFrom("Group _groups=ENEMY_TARGET, SortedDistance") + "]}" + settings + "}]}");
+                 TestTargets::StepsFrom("Group _groups=ENEMY_TARGET, SortedDistance") + "]}" + settings + "}" +
+                 components + "]}");
     test.Mount();
     const auto& made = _templates.emplace_back(Content::Current().Load<Template>(name));
     EntityController& walker = made->Instantiate()->Get<EntityView>()->Controller();
@@ -94,6 +103,51 @@ TEST_F(EntityMovementTest, APauseFreezesWalkers) {
   EXPECT_LT(Distance(agent.Velocity(), velocity), 0.01f);
   test.Seconds(1);
   EXPECT_GT(walker.TargetPosition().z, place.z + 2);
+}
+
+TEST_F(EntityMovementTest, ATargetIsKeptForAWhile) {
+  EntityController& first = test.Spawn("first", EEntityGroup::ENEMY_TARGET, {0, 0, 30});
+  Walker({0, 0, 0}, R"("type": "vantor.MovementBehaviourSO")",
+         R"(, "_updateTargetOnlyIfIsInvalid": true, "_firstTargetTimeoutIsRandom": false,
+              "_currentTargetValidation": {"_targetBehaviours": [)" +
+             TestTargets::StepsFrom("FilterParameter _parameter=CURRENT_HEALTH _hasMinLimit=true") + "]}");
+  test.Frames(2);
+  EntityController& second = test.Spawn("second", EEntityGroup::ENEMY_TARGET, {0, 0, 20});
+  test.Seconds(0.8);
+  EXPECT_EQ(AmountOf(first), 1);
+  test.Seconds(0.4);
+  EXPECT_EQ(AmountOf(second), 1);
+  EntityController& third = test.Spawn("third", EEntityGroup::ENEMY_TARGET, {0, 0, 15});
+  test.Frames(2);
+  EXPECT_EQ(AmountOf(second), 1);
+  second.SetParameter(EntityParameters::CURRENT_HEALTH, -1);
+  test.Frames(2);
+  EXPECT_EQ(AmountOf(third), 1);
+}
+
+TEST_F(EntityMovementTest, WhoHasArrivedTurnsToItsVictim) {
+  test.Spawn("point", EEntityGroup::ENEMY_TARGET, {0, 0, 3});
+  EntityController& walker = Walker({0, 0, 0}, R"("type": "vantor.MovementBehaviourSO")", "",
+                                    R"(, {"type": "Test.EntityHealth"}, {"type": "vantor.EntityRotationToTarget"})");
+  walker.SetParameter(EntityParameters::RANGE, 1);
+  test.Seconds(1);
+  EXPECT_GT(walker.Transforms().root->Forward().z, 0.9f);
+  test.Seconds(4);
+  EXPECT_LT(walker.Transforms().root->Forward().z, -0.9f);
+}
+
+TEST_F(EntityMovementTest, VehiclesTurnInACurve) {
+  EntityController& point = test.Spawn("point", EEntityGroup::ENEMY_TARGET, {0, 0, 40});
+  constexpr char kStraight[] = R"("type": "vantor.MovementBehaviourSO")";
+  EntityController &walker = Walker({0, 0, 0}, kStraight),
+                   &truck = Walker({0, 0, -10}, kStraight, "", R"(, {"type": "vantor.EntityVehicleAgentRotation"})");
+  test.Seconds(1.5);
+  point.Transforms().root->SetPosition({40, 0, 0});
+  const float walkerZ = walker.TargetPosition().z, truckZ = truck.TargetPosition().z;
+  test.Seconds(1);
+  EXPECT_GT(truck.TargetPosition().z - truckZ, walker.TargetPosition().z - walkerZ + 0.1f);
+  test.Seconds(3);
+  EXPECT_GT(truck.TargetPosition().x, 5);
 }
 
 TEST_F(EntityMovementTest, RangeAndSpeedFollowTheParameters) {
