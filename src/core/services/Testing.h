@@ -6,9 +6,11 @@
 
 namespace vantor {
 
-// A service for a test: registered and started as the program does it, whether or not that succeeds.
+// A service for a test: registered and started as the program does it, whether or not that succeeds. The one that is
+// there already, if any.
 template <class T>
 engine::Ref<T> Serve(engine::TestApp& test) {
+  if (ServicesManager::Instance().IsServiceRegistered<T>()) return ServicesManager::Instance().GetService<T>(true);
   engine::Ptr<T> service;
   if constexpr (std::is_base_of_v<engine::Component, T>) {
     service = engine::Ptr<T>(&engine::SceneObject::Create("Service")->Add<T>());

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "backend/clients/ApplicationIdStatic.h"
+#include "backend/clock/OnlineDateService.h"
 #include "core/services/ServicesManager.h"
 #include "core/services/ServicesManagerEvents.h"
 #include "engine/base/App.h"
@@ -17,7 +18,6 @@
 
 namespace vantor {
 
-using engine::Clock;
 using engine::Ticks;
 using engine::UtcTime;
 
@@ -28,7 +28,7 @@ constexpr const char* kPlayerStaticDataKey = "SessionTrackerService.PlayerStatic
 constexpr const char* RESET_CAUSE_BACKGROUND_TIMEOUT = "background_timeout";
 constexpr const char* RESET_CAUSE_RESET_SERVICES = "reset_services";
 
-Clock& TheClock() { return engine::App::Current().Clock(); }
+double RealTime() { return engine::App::Current().Clock().RealTime(); }
 
 constexpr Ticks kFileTimeOfEpoch =
     std::chrono::sys_days(std::chrono::year(1970) / 1 / 1) - std::chrono::sys_days(std::chrono::year(1601) / 1 / 1);
@@ -46,9 +46,9 @@ std::string SortableText(UtcTime time) {
 }
 
 // The record that is built from what earlier versions stored, and on a new installation from nothing.
-std::shared_ptr<PlayerActivity> FirstPlayerActivity(DataCache& dataCache) {
+std::shared_ptr<PlayerActivity> FirstPlayerActivity(DataCache& dataCache, UtcTime now) {
   const auto activity = std::make_shared<PlayerActivity>();
-  activity->installDateTicks = dataCache.GetLong("DateUtilitiesInstallDate", ToFileTime(TheClock().UtcNow()));
+  activity->installDateTicks = dataCache.GetLong("DateUtilitiesInstallDate", ToFileTime(now));
   activity->nbSessions = dataCache.GetInt("SessionNumberDataCache");
   activity->totalPlaytime = dataCache.GetFloat("TotalPlaytimeDataCache");
   return activity;
@@ -63,12 +63,13 @@ void SessionTrackerService::Describe(engine::TypeBuilder& type) {
 // --- start and reset ---
 
 std::vector<const engine::TypeInfo*> SessionTrackerService::GetDependencyClasses() const {
-  return ServiceTypes<AnalyticsService, DataCache, GameTimerService>();
+  return ServiceTypes<AnalyticsService, DataCache, OnlineDateService, GameTimerService>();
 }
 
 engine::Task<ServiceInitializationResponse> SessionTrackerService::AsyncInit() {
   BindService(_analytics);
   BindService(_dataCache);
+  BindService(_onlineDate);
   BindService(_gameTimer);
   _analytics->AddEventContextSetter("SessionTrackerService", {this, &SessionTrackerService::SetEventContext});
   _analytics->AddUserPropertyContextSetter("SessionTrackerService",
@@ -98,7 +99,7 @@ void SessionTrackerService::ResetService() {
 void SessionTrackerService::LoadRecords() {
   _playerActivity = _dataCache->GetObject<PlayerActivity>(kPlayerActivityKey);
   if (!_playerActivity) {
-    _playerActivity = FirstPlayerActivity(*_dataCache);
+    _playerActivity = FirstPlayerActivity(*_dataCache, _onlineDate->UtcNow());
     StorePlayerActivity();
   }
   _playerStaticData = _dataCache->GetObject<PlayerStaticData>(kPlayerStaticDataKey);
@@ -133,7 +134,7 @@ void SessionTrackerService::BeginSession() {
   _totalPlayTimeOnVirtualSessionStart = _playerActivity->totalPlaytime;
   _sessionId = engine::NewUuid();
   ++_playerActivity->nbSessions;
-  _sessionStartDate = TheClock().UtcNow();
+  _sessionStartDate = _onlineDate->UtcNow();
   StorePlayerActivity();
   _analytics->SetUserProperty("nb_sessions", _playerActivity->nbSessions);
   _analytics->SetUserProperty("last_session_date", SortableText(_sessionStartDate) + "Z");
@@ -150,7 +151,7 @@ void SessionTrackerService::OnServicesReset() { ResetSessionData(RESET_CAUSE_RES
 void SessionTrackerService::OnAppFocusChanged(bool focusIsOn) {
   const FOCUS_STATE state = focusIsOn ? FOCUS_STATE::ON : FOCUS_STATE::OFF;
   if (std::exchange(_lastFocusState, state) == state) return;
-  const double now = TheClock().RealTime();
+  const double now = RealTime();
   if (!focusIsOn) {
     _realTimeSinceStartupAtLostFocus = now;
     UpdatePlayTime();
@@ -182,15 +183,15 @@ int SessionTrackerService::GetTotalPlayTime() {
 UtcTime SessionTrackerService::GetInstallDateUtc() const { return FromFileTime(_playerActivity->installDateTicks); }
 engine::LocalTime SessionTrackerService::GetInstallDate() const {
   const UtcTime date = GetInstallDateUtc();
-  return engine::LocalTime(date.time_since_epoch() + TheClock().UtcOffset(date));
+  return engine::LocalTime(date.time_since_epoch() + engine::App::Current().Clock().UtcOffset(date));
 }
 int SessionTrackerService::GetDaysSinceInstall() const {
   using std::chrono::days;
   using std::chrono::floor;
-  return static_cast<int>((floor<days>(TheClock().LocalNow()) - floor<days>(GetInstallDate())).count());
+  return static_cast<int>((floor<days>(_onlineDate->Now()) - floor<days>(GetInstallDate())).count());
 }
 int64_t SessionTrackerService::GetMillisecondsTimeSinceInstall() const {
-  return std::chrono::duration_cast<std::chrono::milliseconds>(TheClock().UtcNow() - GetInstallDateUtc()).count();
+  return std::chrono::duration_cast<std::chrono::milliseconds>(_onlineDate->UtcNow() - GetInstallDateUtc()).count();
 }
 
 // --- what analytics learns ---

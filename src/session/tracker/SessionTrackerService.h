@@ -11,6 +11,7 @@ namespace vantor {
 class AnalyticsObject;
 class AnalyticsService;
 class DataCache;
+class OnlineDateService;
 
 // Keeps the player's sessions: their ids and number, how long he plays, since when, and with which versions. Each start
 // of the services begins a session, and so does a return after ten minutes or more.
@@ -52,6 +53,7 @@ class SessionTrackerService : public engine::Shared, public IService, public ISe
 
   engine::Ref<AnalyticsService> _analytics;
   engine::Ref<DataCache> _dataCache;
+  engine::Ref<OnlineDateService> _onlineDate;
   engine::Ref<GameTimerService> _gameTimer;
   std::shared_ptr<PlayerActivity> _playerActivity;
   std::shared_ptr<PlayerStaticData> _playerStaticData;

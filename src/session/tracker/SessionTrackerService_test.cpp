@@ -5,15 +5,11 @@
 #include <functional>
 
 #include "core/services/ServicesManagerEvents.h"
-#include "core/services/Testing.h"
-#include "engine/content/Content.h"
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
 #include "framework/analytics/AnalyticsObject.h"
-#include "framework/analytics/AnalyticsService.h"
-#include "player/store/DataCache.h"
-#include "player/store/Types.h"
 #include "session/tracker/CrashDetectorService.h"
+#include "session/tracker/Testing.h"
 
 namespace vantor {
 namespace {
@@ -34,16 +30,13 @@ struct GameRun {
   GameRun(const std::filesystem::path& folder, engine::UtcTime start)
       : clock(new engine::SteppedClock(start, 2h)), test(0, std::unique_ptr<engine::Clock>(clock)) {
     engine::Application::Current().SetDataFolder(folder);
-    RegisterPlayerStoreTypes();
-    engine::Content::Current().Mount(engine::Content::ProjectFolder());
     store = Serve<DataCacheLocal>(test);
-    Serve<DataCache>(test);
-    timer = Serve<GameTimerService>(test);
     centre = Serve<AnalyticsService>(test);
     centre->OnEvent.Add([this](const engine::Ptr<UserEvent>& event) { events.push_back(event); });
   }
   void Start() {
-    tracker = Serve<SessionTrackerService>(test);
+    tracker = ServeSession(test);
+    timer = Serve<GameTimerService>(test);
     detector = Serve<CrashDetectorService>(test);
     ServicesManagerEvents::InvokeOnServicesInitialized();
     TakeEvents();
@@ -94,16 +87,18 @@ TEST_F(SessionTrackerServiceTest, PlayTimeAndInstallationOutliveTheRun) {
     EXPECT_EQ(ParameterOf(event, "total_play_time"), "100");
     EXPECT_EQ(ParameterOf(event, "session_id"), firstId);
     EXPECT_EQ(ParameterOf(*run.centre->UserProperties(), "install_date"), "2024-03-05T21:30:00");
-    run.store->Save();
+    EXPECT_EQ(run.tracker->GetDaysSinceInstall(), 0);
+    run.clock->Advance(3600 - 600.5);
+    EXPECT_EQ(run.tracker->GetDaysSinceInstall(), 1);
+    EXPECT_EQ(run.tracker->GetMillisecondsTimeSinceInstall(), 3'600'000);
+    run.test.app.SetFocus(false);
   }
   GameRun run(folder, installation + 3h);
   run.Start();
   EXPECT_EQ(run.tracker->SessionNumber(), 2);
   EXPECT_NE(run.tracker->SessionId(), firstId);
   EXPECT_EQ(run.tracker->GetSessionPlayTime(), 0);
-  EXPECT_EQ(run.tracker->GetTotalPlayTime(), 100);
-  EXPECT_EQ(run.tracker->GetDaysSinceInstall(), 1);
-  EXPECT_EQ(run.tracker->GetMillisecondsTimeSinceInstall(), 3 * 3'600'000);
+  EXPECT_EQ(run.tracker->GetTotalPlayTime(), 3100);
   EXPECT_EQ(run.tracker->VersionHistory().size(), 1u);
 }
 

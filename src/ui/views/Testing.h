@@ -4,9 +4,7 @@
 #include <fstream>
 #include <map>
 
-#include "core/async/MainThreadExecutor.h"
 #include "core/services/ServicesManagerEvents.h"
-#include "core/services/Testing.h"
 #include "engine/content/AssetLoader.h"
 #include "engine/input/Input.h"
 #include "engine/interface/Image.h"
@@ -17,11 +15,7 @@
 #include "engine/sound/Types.h"
 #include "engine/text/Types.h"
 #include "framework/analytics/AnalyticsObject.h"
-#include "framework/analytics/AnalyticsService.h"
-#include "framework/time/GameTimerService.h"
-#include "player/store/DataCache.h"
-#include "player/store/Types.h"
-#include "session/tracker/SessionTrackerService.h"
+#include "session/tracker/Testing.h"
 #include "ui/components/Types.h"
 #include "ui/sound/Types.h"
 #include "ui/views/Types.h"
@@ -41,7 +35,6 @@ class TestUi : public engine::TestApp {
     RegisterMotionTypes();
     RegisterSoundTypes();
     RegisterInterfaceTypes();
-    RegisterPlayerStoreTypes();
     RegisterUiSoundTypes();
     RegisterUiComponentsTypes();
     RegisterUiViewsTypes();
@@ -49,12 +42,8 @@ class TestUi : public engine::TestApp {
     for (const auto& [name, text] : files) std::ofstream(_folder / name) << text;
     Content::Current().Mount(_folder);
     Content::Current().Mount(Content::ProjectFolder());
-    Serve<MainThreadExecutor>(*this);
-    Serve<DataCacheLocal>(*this);
-    Serve<DataCache>(*this);
-    Serve<GameTimerService>(*this);
+    ServeSession(*this);
     analytics = Serve<AnalyticsService>(*this);
-    Serve<SessionTrackerService>(*this);
     analytics->OnEvent.Add([this](const Ptr<UserEvent>& event) { _events.push_back(event); });
     ui = Serve<UIService>(*this);
     ServicesManagerEvents::InvokeOnServicesInitialized();
