@@ -4,6 +4,9 @@
 
 #include <cctype>
 
+#include "backend/identity/DeviceIdService.h"
+#include "backend/identity/ZelLogin.h"
+#include "backend/online/AppChecker.h"
 #include "engine/base/App.h"
 #include "engine/interface/InterfaceTweens.h"
 #include "engine/system/Application.h"
@@ -11,6 +14,7 @@
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsService.h"
 #include "framework/startup/ServicesInitializer.h"
+#include "session/identity/AnalyticsUserIdService.h"
 #include "ui/components/ButtonView.h"
 #include "ui/components/ProgressBarView.h"
 
@@ -27,6 +31,13 @@ std::string SupportMailBody() {
       "\n{:->67}\nAdd any additional infos above the line\n\nLoading issue:\n"
       "\tApp Version: {} ({})\n\tPlatform: {}",
       "", Application::Version(), Application::BuildNumber(), Device::Current().platform);
+  const auto add = [&](const char* name, const std::string& id) {
+    if (!id.empty()) body += fmt::format("\n\t{}: {}", name, id);
+  };
+  const ServicesManager& services = ServicesManager::Instance();
+  if (const auto user = services.TryGetService<AnalyticsUserIdService>()) add("Analytics User Id", user->UserId());
+  if (const auto device = services.TryGetService<DeviceIdService>()) add("Device Id", device->DeviceIdentifier());
+  if (const auto login = services.TryGetService<ZelLogin>()) add("Authentication Id", login->GetAuthID());
   const std::string error = ServicesInitializer::GetInitializationError();
   if (!error.empty()) body += "\n\nError found:\n\n" + error;
   return body;
@@ -116,8 +127,8 @@ void LoadingScreenView::RequestFailureSupport() {
     analytics->SendEvent("requested_support");
   }
   const std::string subject = fmt::format("Loading issue on {}", Application::ProductName());
-  Application::Current().OpenLink("mailto:" + _supportAddress + "?subject=" + EscapeUrl(subject) +
-                                  "&body=" + EscapeUrl(SupportMailBody()));
+  AppChecker::OpenURL("mailto:" + _supportAddress + "?subject=" + EscapeUrl(subject) +
+                      "&body=" + EscapeUrl(SupportMailBody()));
 }
 
 std::string LoadingScreenView::EscapeUrl(std::string_view text) {

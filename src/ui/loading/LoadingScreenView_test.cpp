@@ -6,6 +6,8 @@
 #include "engine/interface/Canvas.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/system/Application.h"
+#include "engine/system/Device.h"
+#include "session/identity/Testing.h"
 #include "ui/loading/Types.h"
 #include "ui/loading/ZelkorSplashScreenView.h"
 #include "ui/views/Testing.h"
@@ -60,6 +62,14 @@ TEST_F(LoadingScreenViewTest, WritesToTheSupport) {
   const std::string start = "mailto:support@vantor.example?subject=Loading%20issue%20on%20Vantor&body=%0A-----";
   ASSERT_EQ(Application::Current().OpenedLinks().size(), 1u);
   EXPECT_EQ(Application::Current().OpenedLinks()[0].substr(0, start.size()), start);
+  EXPECT_EQ(Application::Current().OpenedLinks()[0].find("Device%20Id"), std::string::npos);
+  Device::Current().SetUniqueId("device-1");
+  ServeIdentity(test);
+  Tap("SlowSupport");
+  ASSERT_EQ(Application::Current().OpenedLinks().size(), 2u);
+  EXPECT_NE(Application::Current().OpenedLinks()[1].find(LoadingScreenView::EscapeUrl(
+                "\n\tAnalytics User Id: device-1\n\tDevice Id: device-1\n\tAuthentication Id: device-1")),
+            std::string::npos);
   EXPECT_EQ(LoadingScreenView::EscapeUrl("a+b & ~é\n100%"), "a%2Bb%20%26%20~%C3%A9%0A100%25");
 }
 

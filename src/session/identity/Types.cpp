@@ -1,0 +1,10 @@
+#include "session/identity/Types.h"
+
+#include "engine/types/Type.h"
+#include "session/identity/AnalyticsUserIdService.h"
+
+namespace vantor {
+
+void RegisterSessionIdentityTypes() { engine::TypeRegistry::Current().Add<AnalyticsUserIdService>(); }
+
+}  // namespace vantor
