@@ -2,15 +2,21 @@
 
 #include <gtest/gtest.h>
 
-#include "core/services/Testing.h"
+#include <deque>
+
+#include "backend/online/Types.h"
+#include "core/services/ConfigGetter.h"
+#include "engine/base/Random.h"
 #include "engine/content/Content.h"
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
 #include "engine/types/Describe.h"
+#include "framework/storage/KilledProcess.h"
+#include "framework/storage/Types.h"
 #include "player/saves/ItemsProgressionMap.h"
 #include "player/saves/ItemsProgressionSet.h"
 #include "player/saves/Types.h"
-#include "player/store/DataCache.h"
+#include "player/store/Testing.h"
 #include "player/store/Types.h"
 
 namespace vantor {
@@ -65,44 +71,50 @@ class Provider : public AGameProgressionProvider {
   GameProgression::Progressions GetGameProgressions() const override { return {New<Train>(), New<Lessons>()}; }
 };
 
+// One run of the game over the data in a folder. Online it has a server that knows nothing and takes nothing.
+struct Game {
+  explicit Game(const std::filesystem::path& folder, bool isOnline = false) {
+    engine::Application::Current().SetDataFolder(folder);
+    RegisterFrameworkStorageTypes();
+    RegisterBackendOnlineTypes();
+    RegisterPlayerStoreTypes();
+    RegisterPlayerSavesTypes();
+    engine::TypeRegistry::Current().Add<Provider, Train, Lessons>();
+    engine::Content::Current().Mount(engine::Content::ProjectFolder());
+    if (isOnline) {
+      server = std::make_unique<engine::ScriptedServer>();
+      server->On("players-data", {.body = R"({"items": []})"});
+      store = ServeOnlineStore(test, *server);
+    } else {
+      Serve<DataCacheLocal>(test);
+      store = Serve<DataCache>(test);
+    }
+    local = ServicesManager::Instance().GetService<DataCacheLocal>();
+    ConfigGetter::GetConfigOrCreateInEditor<GameProgressionServiceSettings>("ZelkorServices/Data",
+                                                                            "GameProgressionServiceSettings")
+        ->progressionProvider = New<Provider>();
+    saves = Serve<GameProgressionService>(test);
+    train = saves->GetProgression<Train>();
+    lessons = saves->GetProgression<Lessons>();
+  }
+  engine::TestApp test{0.1};
+  std::unique_ptr<engine::ScriptedServer> server;
+  Ref<DataCacheLocal> local;
+  Ref<DataCache> store;
+  Ref<GameProgressionService> saves;
+  Ref<Train> train;
+  Ref<Lessons> lessons;
+};
+
 class GameProgressionServiceTest : public testing::Test {
  protected:
-  void SetUp() override {
-    std::filesystem::remove_all(folder);
-    Write("content/ZelkorServices/AccountProgression/OnlineDataCache.asset.json",
-          R"({"type": "Zelkor.DataCacheNS.DataCacheOnlineConfig", "_offlineMode": true})");
-    Write("content/ZelkorServices/Data/GameProgressionServiceSettings.asset.json",
-          R"({"type": "Zelkor.GameProgressionNS.GameProgressionServiceSettings",
-              "progressionProvider": {"type": "Test.Provider"}})");
-  }
+  void SetUp() override { std::filesystem::remove_all(folder); }
   void TearDown() override { std::filesystem::remove_all(folder); }
 
   void Write(const std::string& file, std::string_view text) const { engine::WriteFile(folder / file, text); }
   std::string Stored(const std::string& key) const {
     return engine::ReadBytes(folder / "DataCacheLocal" / key).value_or("(none)");
   }
-
-  // One run of the game over the same data.
-  struct Game {
-    explicit Game(const std::filesystem::path& folder) {
-      engine::Application::Current().SetDataFolder(folder);
-      RegisterPlayerStoreTypes();
-      RegisterPlayerSavesTypes();
-      engine::TypeRegistry::Current().Add<Provider, Train, Lessons>();
-      engine::Content::Current().Mount(folder / "content");
-      local = Serve<DataCacheLocal>(test);
-      store = Serve<DataCache>(test);
-      saves = Serve<GameProgressionService>(test);
-      train = saves->GetProgression<Train>();
-      lessons = saves->GetProgression<Lessons>();
-    }
-    engine::TestApp test{0.1};
-    Ref<DataCacheLocal> local;
-    Ref<DataCache> store;
-    Ref<GameProgressionService> saves;
-    Ref<Train> train;
-    Ref<Lessons> lessons;
-  };
 
   const std::filesystem::path folder =
       std::filesystem::temp_directory_path() / ("saves-test-" + std::to_string(getpid()));
@@ -234,6 +246,62 @@ TEST_F(GameProgressionServiceTest, ARestartKeepsTheLastChangesAndOneLoop) {
   game.test.Seconds(3);
   EXPECT_TRUE(old->IsDirty());  // nobody writes it any more
   EXPECT_EQ(train->coal, 3);
+}
+
+// Writes values that all stand for the same count, which goes up from one save to the next.
+void CountUp(const std::filesystem::path& folder, bool isOnline, const KilledProcess::Report& report, int begin) {
+  Game game(folder, isOnline);
+  for (int count = begin;; ++count) {
+    const std::string text = std::to_string(count);
+    game.store->SetInt("int", count, true);
+    game.store->SetFloat("float", static_cast<float>(count) + 0.5f, true);
+    game.store->SetObject("list", std::make_shared<Texts>(2000, text), true);
+    game.train->coal = count;
+    for (int i = 0; i < 300; ++i) game.train->wagons.Set({std::to_string(i), count});
+    game.lessons->done = count;
+    if (count % 3 == 0) {  // the loop and the files' own writer do a part of it
+      game.train->Save();
+      game.test.Seconds(1.2);
+    }
+    game.saves->gameProgression->SaveProgressions();
+    report(count);
+  }
+}
+
+// More of them with KILLS=500 in the environment.
+TEST_F(GameProgressionServiceTest, NothingIsLostWhenTheGameIsKilled) {
+  const char* asked = getenv("KILLS");
+  const int kills = asked != nullptr ? atoi(asked) : 24;
+  engine::Random random(kills);
+  std::map<std::filesystem::path, int> counts;  // of several devices, so that their starts take less time
+  for (const char* name : {"a", "b", "c", "d", "e", "f", "g", "h"}) counts[folder / name] = 0;
+  for (int done = 0; done < kills; done += static_cast<int>(counts.size())) {
+    const bool isOnline = done == 0;  // such a start takes longer
+    std::deque<KilledProcess> games;
+    for (const auto& [device, count] : counts) {
+      games.emplace_back([&](const KilledProcess::Report& report) { CountUp(device, isOnline, report, count + 1); });
+    }
+    for (auto& [device, count] : counts) {
+      const int saved = static_cast<int>(games.front().Kill(random.Range(0, 20'000)));
+      games.pop_front();
+      ASSERT_GT(saved, count);
+      count = saved;
+      Game game(device, isOnline);
+      const auto list = game.store->GetObject<Texts>("list");
+      ASSERT_TRUE(list);
+      ASSERT_EQ(*list, Texts(2000, list->at(0)));
+      ASSERT_EQ(game.train->wagons.Count(), 300);
+      const int level = game.train->wagons.Get("0").level;
+      for (const auto& [id, wagon] : game.train->wagons.Items()) ASSERT_EQ(wagon.level, level);
+      for (const int value :
+           {std::stoi(list->at(0)), game.store->GetInt("int"), static_cast<int>(game.store->GetFloat("float")),
+            game.train->coal, level, game.lessons->done}) {
+        ASSERT_TRUE(value == saved || value == saved + 1) << value << " after " << saved;
+      }
+      const std::string unsent = game.store->GetStringFromFile("OnlineDataCache.DirtyKeys");
+      for (const char* key : {"int", "float", "list"}) ASSERT_NE(unsent.find(key), unsent.npos) << unsent;
+    }
+  }
 }
 
 TEST(ItemsProgressionTest, BadItemsAreReportedAndDropped) {

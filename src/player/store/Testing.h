@@ -1,6 +1,7 @@
 #pragma once
 
 #include "backend/clients/PlayerSession.h"
+#include "backend/online/OnlineCheckerService.h"
 #include "backend/online/Testing.h"
 #include "core/async/MainThreadExecutor.h"
 #include "engine/types/Records.h"
