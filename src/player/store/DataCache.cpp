@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "backend/identity/ZelLogin.h"
 #include "backend/online/OnlineCheckerService.h"
 #include "core/log/ZelLog.h"
 #include "engine/base/App.h"
@@ -41,7 +42,7 @@ DataCache::DataCache() = default;
 DataCache::~DataCache() = default;
 
 std::vector<const engine::TypeInfo*> DataCache::GetDependencyClasses() const {
-  return ServiceTypes<DataCacheLocal, IsFirstSessionService, OnlineCheckerService>();
+  return ServiceTypes<DataCacheLocal, IsFirstSessionService, ZelLogin, OnlineCheckerService>();
 }
 
 // --- start and end ---
@@ -57,11 +58,14 @@ Task<ServiceInitializationResponse> DataCache::AsyncInit() {
 Task<ServiceInitializationResponse> DataCache::StartOnline() {
   engine::Ref<IsFirstSessionService> isFirstSession;
   engine::Ref<OnlineCheckerService> onlineChecker;
+  engine::Ref<ZelLogin> zelLogin;
   BindService(isFirstSession);
   BindService(onlineChecker);
+  BindService(zelLogin);
   const auto apiClient =
       engine::New<DataCacheAPIClient>(_dataCacheLocal, _settings, isFirstSession->Detected() ? 5 : 2);
-  const auto controller = engine::New<DataCacheController>(_dataCacheLocal, onlineChecker, apiClient, _settings);
+  const auto controller =
+      engine::New<DataCacheController>(_dataCacheLocal, onlineChecker, zelLogin, apiClient, _settings);
   _controller = controller;
   _patcher = engine::New<DataCachePatcher>(_dataCacheLocal, controller);
   _isLocalProgressionDataEmpty = !HasLocalDataKeys();

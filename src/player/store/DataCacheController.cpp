@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/clients/ApplicationIdStatic.h"
+#include "backend/identity/ZelLogin.h"
 #include "backend/online/OnlineCheckerService.h"
 #include "core/log/ZelLog.h"
 #include "engine/base/Format.h"
@@ -20,11 +21,6 @@ namespace {
 
 constexpr const char* kEmitter = "DataCacheController";
 
-bool IsAuthenticated() {
-  return !DataCacheLocal::GetStringStatic("ZelkorAuthToken").empty() &&
-         !DataCacheLocal::GetStringStatic("ZelkorAuthID").empty();
-}
-
 }  // namespace
 
 void DirtyKey::Describe(engine::TypeBuilder& type) {
@@ -33,10 +29,11 @@ void DirtyKey::Describe(engine::TypeBuilder& type) {
 
 DataCacheController::DataCacheController(engine::Ref<DataCacheLocal> dataCacheLocal,
                                          engine::Ref<OnlineCheckerService> onlineChecker,
-                                         engine::Ptr<DataCacheAPIClient> apiClient,
+                                         engine::Ref<ZelLogin> zelLogin, engine::Ptr<DataCacheAPIClient> apiClient,
                                          engine::Ptr<DataCacheOnlineConfig> settings)
     : _dataCacheLocal(std::move(dataCacheLocal)),
       _onlineChecker(std::move(onlineChecker)),
+      _zelLogin(std::move(zelLogin)),
       _apiClient(std::move(apiClient)),
       _settings(std::move(settings)),
       _processor(engine::New<DebouncedProcessor>([self = engine::Ref(this)] { return self->PerformSave(); },
@@ -92,7 +89,8 @@ Task<> DataCacheController::PerformSave() {
 
 // False when it makes no sense to go on.
 Task<bool> DataCacheController::UploadDirtyKeys() {
-  if (_dirtyKeys.empty() || !IsAuthenticated() || !co_await _onlineChecker->IsOnline() || _isDisposed) co_return false;
+  if (_dirtyKeys.empty() || !_zelLogin->IsAuthenticated() || !co_await _onlineChecker->IsOnline() || _isDisposed)
+    co_return false;
 
   UpsertPlayerDataParams parameters{ApplicationIdStatic::EntityId()};
   for (DirtyKey& dirty : _dirtyKeys) {
@@ -123,7 +121,7 @@ Task<bool> DataCacheController::UploadDirtyKeys() {
 // --- from the server ---
 
 Task<bool> DataCacheController::CheckIfCanFetchDataAsync() {
-  if (!IsAuthenticated()) {
+  if (!_zelLogin->IsAuthenticated()) {
     ZelLog::Error(kEmitter, "[CheckIfCanFetchData] ZelLogin is not authenticated. Cannot fetch data online.");
     co_return false;
   }

@@ -12,6 +12,7 @@ namespace vantor {
 class DataCacheAPIClient;
 class DataCacheOnlineConfig;
 class OnlineCheckerService;
+class ZelLogin;
 struct GetPlayerDataResponse;
 struct KeyComparerEntry;
 struct StoredDataItem;
@@ -31,7 +32,8 @@ class DataCacheController : public engine::Shared {
   static constexpr const char* DIRTY_KEYS_CACHE_KEY = "OnlineDataCache.DirtyKeys";
 
   DataCacheController(engine::Ref<DataCacheLocal> dataCacheLocal, engine::Ref<OnlineCheckerService> onlineChecker,
-                      engine::Ptr<DataCacheAPIClient> apiClient, engine::Ptr<DataCacheOnlineConfig> settings);
+                      engine::Ref<ZelLogin> zelLogin, engine::Ptr<DataCacheAPIClient> apiClient,
+                      engine::Ptr<DataCacheOnlineConfig> settings);
   // Nothing is written or sent from now on.
   void Dispose();
 
@@ -56,6 +58,7 @@ class DataCacheController : public engine::Shared {
 
   const engine::Ref<DataCacheLocal> _dataCacheLocal;
   const engine::Ref<OnlineCheckerService> _onlineChecker;
+  const engine::Ref<ZelLogin> _zelLogin;
   const engine::Ptr<DataCacheAPIClient> _apiClient;
   const engine::Ptr<DataCacheOnlineConfig> _settings;
   const engine::Ptr<DebouncedProcessor> _processor;

@@ -28,8 +28,7 @@ std::string KeyComparerEntry::ToString() const {
 
 void DataCacheOnlineConfig::Describe(engine::TypeBuilder& type) {
   type.Class<DataCacheOnlineConfig>("Zelkor.DataCacheNS.DataCacheOnlineConfig")
-      .Base<engine::DataAsset>()
-      .Field("ProdUrl", &DataCacheOnlineConfig::ProdUrl)
+      .Base<OverridableRemoteSettingsAsset>()
       .Field("_offlineMode", &DataCacheOnlineConfig::_offlineMode)
       .Field("_fetchOnlineDataAtStart", &DataCacheOnlineConfig::_fetchOnlineDataAtStart)
       .Field("_uploadDataAfterUnfocus", &DataCacheOnlineConfig::_uploadDataAfterUnfocus)

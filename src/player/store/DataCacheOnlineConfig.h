@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/content/DataAsset.h"
+#include "backend/clients/OverridableRemoteSettingsAsset.h"
 #include "engine/types/Enum.h"
 
 namespace vantor {
@@ -31,13 +31,12 @@ struct KeyComparerEntry {
 };
 
 // The settings asset "ZelkorServices/AccountProgression/OnlineDataCache".
-class DataCacheOnlineConfig : public engine::DataAsset {
+class DataCacheOnlineConfig : public OverridableRemoteSettingsAsset {
  public:
   static void Describe(engine::TypeBuilder& type);
   // None, after a word to the log, when there is no such asset.
   static engine::Ptr<DataCacheOnlineConfig> Instance();
 
-  const std::string& BaseUrl() const noexcept { return ProdUrl; }
   bool OfflineMode() const noexcept { return _offlineMode; }
   bool FetchOnlineDataAtStart() const noexcept { return _fetchOnlineDataAtStart; }
   bool UploadDataAfterUnfocus() const noexcept { return _uploadDataAfterUnfocus; }
@@ -48,9 +47,9 @@ class DataCacheOnlineConfig : public engine::DataAsset {
   const std::vector<KeyComparerEntry>& GameKeyComparers() const noexcept { return _gameKeyComparers; }
   const KeyComparerEntry* FindRule(std::string_view key) const;  // none when the key has no rule of its own
 
-  std::string ProdUrl;
-
  private:
+  const std::string& OverridableUrl(const ModuleUrls& urls) const override { return urls.data_cache; }
+
   bool _offlineMode = false;            // nothing is sent or fetched
   bool _fetchOnlineDataAtStart = true;  // and merged with what the device has
   bool _uploadDataAfterUnfocus = true;  // when the focus changes, and at the end

@@ -4,6 +4,7 @@
 
 #include <mutex>
 
+#include "backend/clients/PlayerSession.h"
 #include "backend/online/OnlineCheckerService.h"
 #include "backend/online/Types.h"
 #include "engine/content/Content.h"
@@ -196,7 +197,7 @@ TEST_F(DataCacheTest, EachKeyHasItsAuthority) {
   EXPECT_EQ(game.store->GetInt("unsent"), 1);
   EXPECT_FALSE(game.store->HasDataKey("deleted"));
   EXPECT_EQ(game.store->GetInt("new"), 2);
-  EXPECT_EQ(game.local->GetString("ZelkorAuthID"), "player");
+  EXPECT_FALSE(game.store->HasDataKey("ZelkorAuthID"));
 
   EXPECT_FALSE(game.test.Await(game.store->FetchKeys({"a,b"}, true)));
   EXPECT_TRUE(game.test.Await(game.store->FetchKeys({"coins", "unsent"}, true)));

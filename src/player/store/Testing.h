@@ -1,8 +1,14 @@
 #pragma once
 
-#include "backend/clients/PlayerSession.h"
+#include "backend/clients/Types.h"
+#include "backend/identity/ApplicationIdService.h"
+#include "backend/identity/DeviceIdService.h"
+#include "backend/identity/SharedDataService.h"
+#include "backend/identity/Testing.h"
+#include "backend/identity/Types.h"
+#include "backend/identity/ZelLogin.h"
+#include "backend/online/LinkFormatterService.h"
 #include "backend/online/OnlineCheckerService.h"
-#include "backend/online/Testing.h"
 #include "core/async/MainThreadExecutor.h"
 #include "engine/types/Records.h"
 #include "framework/analytics/AnalyticsService.h"
@@ -14,17 +20,25 @@ namespace vantor {
 
 // The store as in a game that has servers, for a player who is signed in. The content and the types have to be there.
 inline engine::Ref<DataCache> ServeOnlineStore(engine::TestApp& test, const engine::ScriptedServer& server) {
-  ConnectTo(server);
+  RegisterBackendClientsTypes();
+  RegisterBackendIdentityTypes();
+  ConnectLoginTo(server);
   engine::FromJsonOver(R"({"_offlineMode": false, "ProdUrl": ")" + server.Address() + "\"}",
                        *DataCacheOnlineConfig::Instance());
-  PlayerSession::SetToken("token");
-  DataCacheLocal::SetStringStatic("ZelkorAuthID", "player");
+  DataCacheLocal::SetStringInFileStatic(ZelLogin::AUTH_USER,
+                                        R"({"value": {"authToken": "token", "authId": "player"}})");
+  DataCacheLocal::SetStringStatic(ZelLogin::AUTH_TOKEN, "token");
   Serve<MainThreadExecutor>(test);
   Serve<DataCacheLocal>(test);
   Serve<AnalyticsService>(test);
   Serve<IsFirstSessionService>(test);
   Serve<PingProxyService>(test);
   Serve<OnlineCheckerService>(test);
+  Serve<LinkFormatterService>(test);
+  Serve<ApplicationIdService>(test);
+  Serve<SharedDataService>(test);
+  Serve<DeviceIdService>(test);
+  Serve<ZelLogin>(test);
   return Serve<DataCache>(test);
 }
 
