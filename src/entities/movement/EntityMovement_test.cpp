@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Allocations.h"
 #include "engine/collision/Types.h"
 #include "engine/navigation/NavigationSurface.h"
 #include "engine/navigation/Types.h"
@@ -134,6 +135,14 @@ TEST_F(EntityMovementTest, WhoHasArrivedTurnsToItsVictim) {
   EXPECT_GT(walker.Transforms().root->Forward().z, 0.9f);
   test.Seconds(4);
   EXPECT_LT(walker.Transforms().root->Forward().z, -0.9f);
+}
+
+TEST_F(EntityMovementTest, WalkingAllocatesNothing) {
+  test.Spawn("point", EEntityGroup::ENEMY_TARGET, {0, 0, 45});
+  Walker({0, 0, 0});
+  Walker({5, 0, 0}, R"("type": "vantor.KeepDistanceMovementBehaviourSO")");
+  test.Seconds(2);
+  EXPECT_EQ(CountAllocations([&] { test.Frames(30); }), 0u);
 }
 
 TEST_F(EntityMovementTest, VehiclesTurnInACurve) {

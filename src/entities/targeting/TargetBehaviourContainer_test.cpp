@@ -3,12 +3,19 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Allocations.h"
+#include "engine/types/Describe.h"
 #include "entities/targeting/Testing.h"
 
 namespace vantor {
 namespace {
 
 using namespace engine;
+
+struct Counter : EntityComponent {
+  static void Describe(TypeBuilder& type) { type.Class<Counter>("Test.EntityHealth").Base<EntityComponent>(); }
+  void OnUpdate() override { ++updates; }
+  int updates = 0;
+};
 
 class TargetBehaviourContainerTest : public testing::Test {
  protected:
@@ -172,6 +179,28 @@ TEST_F(TargetBehaviourContainerTest, WallsHideTargets) {
       TestTargets::Names(overlapping.TryGettingTarget(TargetBehaviourRequest(hero.Transforms().root.operator*()))), "");
   EXPECT_EQ(test.TakeLog(),
             std::vector<std::string>{"For the raycast filter to work, you need to specify the request entity"});
+}
+
+TEST_F(TargetBehaviourContainerTest, ComponentsMayRunOnlyNearATarget) {
+  TypeRegistry::Current().Add<Counter>();
+  test.Put("Sleeper.template.json", R"({"components": [
+    {"type": "vantor.EntityView", "_entityConfig": {"type": "vantor.EntityConfigSO", "Id": "sleeper", "Group": "ENEMY"}},
+    {"type": "Test.EntityHealth", "_updateBehaviours": {"_updateBehaviours": [
+      {"type": "vantor.EntityDistanceUpdateBehaviour", "_distance": 10, "_targetBehaviours": {"_targetBehaviours": [
+        {"type": "vantor.GroupTargetBehaviourSO", "_groups": ["PLAYER"]}]}}]}}]})");
+  test.Mount();
+  const auto made = Content::Current().Load<Template>("Sleeper");
+  const Ref<Counter> counter = made->Instantiate()->Get<Counter>();
+  const auto run = [&] {
+    counter->updates = 0;
+    test.Frames(1);
+    return counter->updates;
+  };
+  EXPECT_EQ(run(), 0);
+  EntityController& hero = test.Spawn("hero", EEntityGroup::PLAYER, {0, 0, 10});
+  EXPECT_EQ(run(), 1);
+  hero.Transforms().root->SetPosition({0, 0, 10.1f});
+  EXPECT_EQ(run(), 0);
 }
 
 TEST_F(TargetBehaviourContainerTest, AllocatesNothingInTheLongRun) {
