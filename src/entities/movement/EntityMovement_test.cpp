@@ -11,6 +11,8 @@
 #include "entities/movement/Types.h"
 #include "entities/targeting/IAttacker.h"
 #include "entities/targeting/Testing.h"
+#include "railway/RailwaysController.h"
+#include "railway/Types.h"
 
 namespace vantor {
 namespace {
@@ -200,6 +202,22 @@ TEST_F(EntityMovementTest, BehavioursChooseTheWay) {
     EXPECT_LT(Flat(AgentOf(walker).Destination(), destination), 0.3f) << behaviour;
     walker.EventDispatcher()->Raise<DoResetEntityEvent>();
   }
+}
+
+TEST_F(EntityMovementTest, TrainsAreMetOnTheirTrack) {
+  RegisterRailwayTypes();
+  SceneObject::Create("Railways")->Add<RailwaysController>();
+  const Vector3 third{10, 0, 0};
+  const RailwaysData track({{{}, {{{{}, -third, third, {}}, {third * 3, -third, third, {}}}, false}}});
+  test.bus->Raise(RailwaysUpdated{track});
+  EntityController& train = test.Spawn("train", EEntityGroup::ENEMY_TARGET);  // which still looks forward
+  train.SetParameter(EntityParameters::CURRENT_SPEED, 10);
+  train.SetParameter(EntityParameters::IS_ON_RAILS, 1);
+  EntityController& walker =
+      Walker({0, 0, 30}, R"("type": "vantor.PredictiveMovementBehaviourSO", "_iterationCount": 1)");
+  walker.SetParameter(EntityParameters::MAX_SPEED, 5);
+  test.Frames(1);
+  EXPECT_LT(Flat(AgentOf(walker).Destination(), {20, 0, 0}), 0.3f);
 }
 
 TEST_F(EntityMovementTest, WhoFallsBehindIsBroughtNearOrDisappears) {

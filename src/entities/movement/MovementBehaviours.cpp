@@ -142,7 +142,7 @@ Vector3 PredictiveMovementBehaviourSO::PredictPosition(const NavigationAgent& ag
 Vector3 PredictiveMovementBehaviourSO::Evaluate(EntityController& target, float speed, float seconds) {
   const float way = speed * seconds;
   const engine::Ref<RailwaysController>& railway = RailwaysController::Current();
-  if (!railway || target.GetParameterValue(EntityParameters::IS_ON_RAILS) <= 0) {
+  if (!railway || !railway->Cache()->IsValid() || target.GetParameterValue(EntityParameters::IS_ON_RAILS) <= 0) {
     return target.TargetPosition() + target.Transforms().target->Forward() * way;
   }
   if (_railway != railway) {
