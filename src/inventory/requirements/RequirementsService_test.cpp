@@ -83,8 +83,7 @@ TEST_F(RequirementsServiceTest, ADocumentIsAnsweredOverSummerTimeInTwoZones) {
     SCOPED_TRACE(zone.offset.count());
     std::filesystem::remove_all(folder);
     auto device = std::make_unique<ZoneClock>(start, zone.offset, zone.summerTime);
-    const ZoneClock& clock = *device;
-    RequirementsGame game(folder, std::move(device), kDocument, 600);
+    RequirementsGame game(folder, std::move(device), kDocument);
     game.store->SetObject("OnlineRequirements",
                           std::make_shared<std::vector<OnlineRequirementDto>>(
                               engine::FromJson<engine::ValueRecord<std::vector<OnlineRequirementDto>>>(
@@ -96,22 +95,22 @@ TEST_F(RequirementsServiceTest, ADocumentIsAnsweredOverSummerTimeInTwoZones) {
     EXPECT_EQ(game.requirements->GetValidity("offer").ValidityTimestamp,
               ADateService::GetTimestampMillisecondsForDateUtc(zone.offerBegins));
 
-    // When each answer changes, to the ten minutes of a frame.
+    // When each answer changes, to ten minutes.
     std::map<std::string, std::vector<UtcTime>> changes;
     const std::vector<std::string> ids = {"offer", "utcOffer", "mornings", "settled", "played", "gift"};
     std::map<std::string, bool> valid;
     for (const std::string& id : ids) valid[id] = game.IsValid(id);
     EXPECT_EQ(Names(ids, game), zone.offset > 0h ? "mornings gift " : "gift ");
-    while (clock.UtcNow() < start + 52h) {
-      game.test.Frames();
+    while (game.clock.UtcNow() < start + 52h) {
+      game.Pass(10min);
       for (const std::string& id : ids) {
-        if (game.IsValid(id) != valid[id]) changes[id].push_back(clock.UtcNow()), valid[id] = !valid[id];
+        if (game.IsValid(id) != valid[id]) changes[id].push_back(game.clock.UtcNow()), valid[id] = !valid[id];
       }
     }
     const auto isAt = [&](const std::string& id, size_t change, UtcTime expected) {
       ASSERT_GT(changes[id].size(), change) << id;
       const auto late = changes[id][change] - expected;
-      EXPECT_TRUE(late >= 0s && late <= 20min) << id << " is late by " << late.count() / 10'000'000 << " s";
+      EXPECT_TRUE(late >= 0s && late <= 10min + 1s) << id << " is late by " << late.count() / 10'000'000 << " s";
     };
     isAt("offer", 0, zone.offerBegins);
     isAt("offer", 1, zone.offerEnds);
@@ -121,8 +120,9 @@ TEST_F(RequirementsServiceTest, ADocumentIsAnsweredOverSummerTimeInTwoZones) {
     isAt("settled", 0, zone.settled);
     isAt("played", 0, start + 5min);
     EXPECT_EQ(changes["settled"].size(), 1u);
-    EXPECT_TRUE(std::ranges::any_of(
-        changes["mornings"], [&](UtcTime at) { return at >= zone.nextMorning && at <= zone.nextMorning + 20min; }));
+    EXPECT_TRUE(std::ranges::any_of(changes["mornings"], [&](UtcTime at) {
+      return at >= zone.nextMorning && at <= zone.nextMorning + 10min + 1s;
+    }));
   }
 }
 

@@ -37,9 +37,9 @@ class ZoneClock : public engine::SteppedClock {
 
 // One run of the game without a network, with all that requirements are about.
 struct RequirementsGame {
-  RequirementsGame(const std::filesystem::path& folder, std::unique_ptr<engine::Clock> clock, std::string document,
-                   double step = 0.1, void (*registerTypes)() = nullptr)
-      : test(step, std::move(clock)) {
+  RequirementsGame(const std::filesystem::path& folder, std::unique_ptr<engine::SteppedClock> device,
+                   std::string document, void (*registerTypes)() = nullptr)
+      : clock(*device), test(0.1, std::move(device)) {
     RegisterBackendOnlineTypes();
     RegisterBackendClockTypes();
     RegisterPlayerStoreTypes();
@@ -65,8 +65,13 @@ struct RequirementsGame {
     ServicesManager::Instance().SetStatus(ServicesLocatorStatus::INITIALIZED);
     ServicesManagerEvents::InvokeOnServicesInitialized();
   }
+  void Pass(std::chrono::seconds time) {
+    clock.Advance(static_cast<double>(time.count()));
+    test.Frames(2);  // at the very moment of a change some answers take another frame
+  }
   bool IsValid(std::string_view id) const { return requirements->GetValidity(id).IsValid; }
 
+  engine::SteppedClock& clock;
   engine::TestApp test;
   engine::Ref<DataCacheLocal> local;
   engine::Ref<DataCache> store;

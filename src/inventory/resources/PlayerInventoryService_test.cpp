@@ -271,7 +271,7 @@ TEST_F(PlayerInventoryServiceTest, RequirementsFollowTheInventory) {
       {"requirementId": "rich", "requirementType": "inventory", "key": "currency.gold", "comparator": ">=", "value": 100},
       {"requirementId": "two", "requirementType": "inventory_category", "key": "currency", "comparator": "=", "value": 2}
     ]}})",
-                        0.1, &RegisterInventoryResourcesTypes);
+                        &RegisterInventoryResourcesTypes);
   const auto inventory = Serve<PlayerInventoryService>(game.test);
   game.Begin();
   EXPECT_FALSE(game.IsValid("rich"));

@@ -47,7 +47,7 @@ struct Game : RequirementsGame {
   Game(const std::filesystem::path& folder, UtcTime localTime)
       : Game(folder, std::make_unique<ZoneClock>(localTime + 3h, -3h)) {}
   Game(const std::filesystem::path& folder, std::unique_ptr<ZoneClock> device)
-      : RequirementsGame(folder, std::move(device), kDocument, 60, &Register) {
+      : RequirementsGame(folder, std::move(device), kDocument, &Register) {
     inventory = Serve<PlayerInventoryService>(test);
     periodic = Serve<PeriodicResourcesService>(test);
     scheduler = Serve<SchedulerService>(test);
@@ -81,9 +81,9 @@ TEST_F(SchedulesTest, ADailyResourceStartsAnewAtMidnight) {
     EXPECT_EQ(game.periodic->GetPeriodEndTimestamp("chest"),
               ADateService::GetTimestampMillisecondsForDateUtc(sys_days(year(2024) / 3 / 8) + 3h));
     EXPECT_FALSE(game.IsValid("canOpen"));
-    game.test.Seconds(59 * 60);
+    game.Pass(59min);
     EXPECT_FALSE(game.IsValid("canOpen"));
-    game.test.Seconds(3 * 60);
+    game.Pass(1min);
     EXPECT_TRUE(game.IsValid("canOpen"));
     game.inventory->AddQuantity("chest", 1);  // requirements follow the new day's resource
     EXPECT_FALSE(game.IsValid("canOpen"));
@@ -119,11 +119,11 @@ TEST_F(SchedulesTest, OffersAreLiveWhileAllHoldsThatIsAttachedToThem) {
   EXPECT_FALSE(isLive());
   game.inventory->AddQuantity("gold", 1);
   EXPECT_FALSE(isLive());
-  game.test.Seconds(61 * 60);
+  game.Pass(1h);
   EXPECT_TRUE(isLive());
-  game.test.Seconds(121 * 60);
+  game.Pass(2h);
   EXPECT_FALSE(isLive());
-  game.test.Seconds(22 * 60 * 60);
+  game.Pass(22h);
   EXPECT_TRUE(isLive());
   EXPECT_EQ(game.scheduler->AggregateWithSchedule("OFFER", "winter", "rich").first, "not_scheduled");
   EXPECT_TRUE(game.scheduler->AggregateWithSchedule("OFFER", "winter", "rich", true).second.IsValid);
