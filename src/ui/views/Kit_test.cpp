@@ -33,7 +33,7 @@ struct Kit : testing::Test {
     RegisterUiStylesTypes();
     RegisterUiImagesTypes();
     RegisterUiButtonsTypes();
-    clock = TestClock::Serve(test);
+    clock = ServicesManager::Instance().GetService<OnlineDateService>();
   }
   template <class T>
   Ref<T> Find(std::string_view name) {
