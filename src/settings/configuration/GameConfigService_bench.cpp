@@ -5,6 +5,7 @@
 #include "settings/configuration/GameConfigDTO.h"
 #include "settings/configuration/GameConfigService.h"
 #include "settings/configuration/Types.h"
+#include "settings/remote/Testing.h"
 
 namespace vantor {
 namespace {
@@ -21,6 +22,21 @@ void ReadingTheConfiguration(benchmark::State& state) {
   }
 }
 BENCHMARK(ReadingTheConfiguration)->Unit(benchmark::kMillisecond);
+
+// The same with a settings document that replaces every number.
+void ReadingTheConfigurationOver(benchmark::State& state) {
+  for (auto _ : state) {
+    state.PauseTiming();
+    engine::TestApp test;
+    RegisterSettingsConfigurationTypes();
+    engine::Content::Current().Mount(engine::Content::ProjectFolder());
+    ServeDocument(test, engine::ToJson(*GameConfigDTO::Instance()));
+    engine::Content::Current().Unload("ZelkorServices/Data/GameConfigDTO");
+    state.ResumeTiming();
+    benchmark::DoNotOptimize(Serve<GameConfigService>(test)->GameConfig().combat.wagons.size());
+  }
+}
+BENCHMARK(ReadingTheConfigurationOver)->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace vantor
