@@ -76,6 +76,13 @@ TEST_F(CachedRemoteFileTest, KeepsTheLastGoodCopy) {
   }
 }
 
+TEST_F(CachedRemoteFileTest, ADamagedCopyIsNoneAndIsNotOfferedToTheServer) {
+  store->SetObject("File", std::make_shared<CachedRemoteFile>(CachedRemoteFile{.data = R"({"v")", .etag = "one"}));
+  server.On("file.json", {.status = 500});
+  EXPECT_EQ(Get(), "-");
+  EXPECT_EQ(server.Requests("file.json").back().Header("If-None-Match"), "");
+}
+
 TEST_F(CachedRemoteFileTest, AForbiddenFileComesFromItsFallback) {
   server.On("file.json", {.status = 403});
   server.On("dev.json", {.body = R"({"v": 3})"});
