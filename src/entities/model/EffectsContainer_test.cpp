@@ -232,6 +232,30 @@ TEST_F(EffectsTest, TraitsGiveAndTakeTheirEffects) {
   EXPECT_EQ(run({&monster}), std::pair(false, false));
 }
 
+// What shows its death, or follows from it, reads the values that it had.
+TEST_F(EffectsTest, TraitsOnTheirOwnerHoldToItsEnd) {
+  monster.Model().Traits().CreateTrait(*Trait(""), "rage");
+  ListedTrait::list = {&monster};
+  test.Frames(3);
+  Add(monster, Make());  // of the hit that ends it
+  monster.EventDispatcher()->Raise<DoResetEntityEvent>();
+  EXPECT_EQ(monster.GetParameterValue(P::DAMAGE), 5);
+}
+
+TEST_F(EffectsTest, CastersGetTheirShareOfALastHit) {
+  monster.Model().Parameters().Subscribe(
+      P::CURRENT_HEALTH, [&](const EntityParameterDTO&) { monster.EventDispatcher()->Raise<DoResetEntityEvent>(); });
+  const auto each = [](Modifier modifier) {
+    return modifier.Frequency(EValueUpdateFrequency::EachInterval).Time(0.1f);
+  };
+  Add(monster, Make({each(Modifier().Target(P::CURRENT_HEALTH).Add(-5)),
+                     each(Modifier().Target(P::AMOUNT).TargetEntity(EAffectedEntity::TraitCaster).Add(2))}));
+  monster.Model().UpdateEffects(0.25f);
+  monster.Model().UpdateEffects(0.25f);
+  EXPECT_FALSE(monster.Enabled());
+  EXPECT_EQ(caster.GetParameterValue(P::AMOUNT), 2);
+}
+
 TEST_F(EffectsTest, OfTwoCastersOfATraitOneAlwaysHolds) {
   const auto definition = Trait("");
   EntityController& second = test.Spawn<>(config);

@@ -83,6 +83,9 @@ class EntityController : public engine::Shared {
   // Takes over both values of another entity.
   void SyncParameter(const EntityParameter& key, EntityController& source);
   void SyncParameter(const EntityParameterDTO& change);
+  void MarkParameterAsSynced(const EntityParameter& key, EntityParameterSyncType type, bool on) {
+    if (EntityParameterValue* value = GetParameter(key)) value->MarkAsSynced(type, on);
+  }
 
   std::string ToString() const;
 

@@ -140,6 +140,7 @@ using Active = EffectsContainer::Active;
 
 struct CasterChange {
   Active active;
+  engine::Ptr<Effect> kept;  // the end of the entity doesn't take it from the caster
   float timeFactor, sourceValue;
 };
 
@@ -203,7 +204,7 @@ class Count {
     if (!modifier.target.IsValid()) return;
     const float source = modifier.source.IsValid() ? ReadSource(*active.effect, modifier) : 0;
     if (modifier.targetEntity == EAffectedEntity::TraitCaster) {
-      _casterChanges.push_back({active, timeFactor, source});
+      _casterChanges.push_back({active, engine::Ptr(active.effect), timeFactor, source});
       return;
     }
     ParameterChange& change = Of(_parameters.Get(modifier.target));
@@ -294,7 +295,7 @@ void EntityParametersContainer::ApplyEffects(EffectsContainer& effects, float de
     info.suppressFeedback = change.suppressFeedback;
     target.SetValues(baseValue, change.modifiedValue, info);
   }
-  for (size_t i = count.FirstOfCaster(); i < endOfCaster && _lives == life; ++i) {
+  for (size_t i = count.FirstOfCaster(); i < endOfCaster; ++i) {
     ChangeCaster(CasterChange(_scratch.casterChanges[i]));
   }
 }

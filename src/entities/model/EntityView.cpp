@@ -208,9 +208,9 @@ void EntityView::Link(EntityController& parent) {
   for (const EntityParameter& parameter : _entityConfig->SyncParameters) {
     _controller->SyncParameter(parameter, parent);
     parent.Model().Parameters().Subscribe(parameter, {this, &EntityView::OnParentChange});
-    parent.GetParameter(parameter)->MarkAsSynced(EntityParameterSyncType::AsParent, true);
+    parent.MarkParameterAsSynced(parameter, EntityParameterSyncType::AsParent, true);
     Model().Parameters().Subscribe(parameter, {this, &EntityView::OnOwnChange});
-    _controller->GetParameter(parameter)->MarkAsSynced(EntityParameterSyncType::AsChild, true);
+    _controller->MarkParameterAsSynced(parameter, EntityParameterSyncType::AsChild, true);
   }
 }
 
@@ -219,9 +219,9 @@ void EntityView::Unlink() {
   if (!parent) return;
   for (const EntityParameter& parameter : _entityConfig->SyncParameters) {
     parent->Model().Parameters().Unsubscribe(parameter, {this, &EntityView::OnParentChange});
-    parent->GetParameter(parameter)->MarkAsSynced(EntityParameterSyncType::AsParent, false);
+    parent->MarkParameterAsSynced(parameter, EntityParameterSyncType::AsParent, false);
     Model().Parameters().Unsubscribe(parameter, {this, &EntityView::OnOwnChange});
-    _controller->GetParameter(parameter)->MarkAsSynced(EntityParameterSyncType::AsChild, false);
+    _controller->MarkParameterAsSynced(parameter, EntityParameterSyncType::AsChild, false);
   }
 }
 

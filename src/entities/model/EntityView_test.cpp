@@ -164,6 +164,18 @@ TEST_F(EntityViewTest, ChildrenFollowTheirParent) {
   EXPECT_FALSE(other.GetParameter(EntityParameters::CURRENT_HEALTH)->SyncedWithChildren());
 }
 
+TEST_F(EntityViewTest, ParametersWithoutANameAreNotKeptEqual) {
+  const auto config = TestEntities::Config("Wagon");
+  config->SyncParameters = {EntityParameter(), EntityParameters::CURRENT_HEALTH};
+  EntityController &train = test.Spawn<Health>(monster), &wagon = test.Spawn<Health>(config);
+  train.SetParameter(EntityParameters::CURRENT_HEALTH, 100);
+  wagon.View()->SetParent(&train);
+  EXPECT_EQ(wagon.GetParameterValue(EntityParameters::CURRENT_HEALTH), 100);
+  wagon.View()->SetParent(nullptr);
+  EXPECT_TRUE(test.Logged("Invalid parameter", LogKind::Error));
+  test.log.clear();
+}
+
 TEST_F(EntityViewTest, EventsWaitForItsNextLife) {
   EntityController& controller = test.Spawn<Health>(monster);
   std::string heard;

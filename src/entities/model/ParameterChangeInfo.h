@@ -49,7 +49,7 @@ struct EntityParameterDTO {
   EntityParameter id;
   float previousBaseValue = 0, previousModifiedValue = 0;
   float baseValue = 0, modifiedValue = 0;
-  const ParameterChangeInfo& sourceInfo;
+  ParameterChangeInfo sourceInfo;
 };
 
 }  // namespace vantor

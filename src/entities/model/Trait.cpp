@@ -74,7 +74,7 @@ size_t Trait::FindAffected(EntityController& entity, size_t hint) {
 }
 
 void Trait::Give(EntityController& entity, size_t hint, uint32_t run) {
-  if (!entity.Enabled()) return;
+  if (!entity.Enabled() && &entity != &_owner) return;  // its own end counts its effects once more
   EffectsContainer& effects = entity.Model().Effects();
   _affected[FindAffected(entity, hint)].run = run;
   bool isComplete = true;
