@@ -222,9 +222,9 @@ void ZelApiClient::AddCommonBodyEntries(RequestEntries& body) {
 
 std::string ZelApiClient::GetUri(AuthType authType, const std::string& route, const RequestEntries& body) {
   if (const std::string* entityId = body.Find("entityId")) return BuildUri(authType, route, *entityId);
-  std::string key = route;
+  std::string key = std::string(ToStringForUrl(authType)) + "/" + route;
   std::ranges::transform(key, key.begin(), [](unsigned char c) { return std::tolower(c); });
-  std::string& uri = _uris[key][static_cast<size_t>(authType)];
+  std::string& uri = _uris[key];
   if (uri.empty()) uri = BuildUri(authType, route, "");
   return uri;
 }

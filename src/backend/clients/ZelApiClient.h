@@ -1,6 +1,5 @@
 #pragma once
 
-#include <array>
 #include <map>
 
 #include "backend/clients/AbstractApiClient.h"
@@ -80,7 +79,7 @@ class ZelApiClient : public AbstractApiClient {
   engine::Ref<DataCacheLocal> _dataCacheLocal;
   std::string _baseUrlWithEntityId, _timeZoneDiff;
   std::optional<AnalyticsLevels> _currentAnalyticsLevel;
-  std::map<std::string, std::array<std::string, 6>> _uris;  // by routes in lower case
+  std::map<std::string, std::string> _uris;  // by kinds of rights and routes, in lower case
 };
 
 }  // namespace vantor

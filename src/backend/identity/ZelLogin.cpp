@@ -224,28 +224,33 @@ Task<> ZelLogin::AutoAlias() {
 
 Task<bool> ZelLogin::Alias(std::string socialPlatformUserId) {
   if (std::ranges::find(_user->savedAliases, socialPlatformUserId) != _user->savedAliases.end()) co_return true;
-  const Task<ZelAuthResponse> alias = _apiClient->Alias(socialPlatformUserId);
-  if (!co_await EndsWithin(alias, _settings->_authTimeoutSeconds)) {
-    _initIssues.push_back("ALIASING_TIMED_OUT");
+  try {
+    const Task<ZelAuthResponse> alias = _apiClient->Alias(socialPlatformUserId);
+    if (!co_await EndsWithin(alias, _settings->_authTimeoutSeconds)) {
+      _initIssues.push_back("ALIASING_TIMED_OUT");
+      co_return false;
+    }
+    const ZelAuthResponse& response = alias.Result();
+    if (!response.success) {
+      _initIssues.push_back("FAILED_SAVING_ALIAS");
+      ZelLog::Error(kEmitter,
+                    engine::Format("Alias - Alias failed, _authID:{0}. Response: {1}", _user->authId, response.error));
+      co_return false;
+    }
+    _user->authToken = response.token;
+    const std::string old = std::exchange(_user->authId, response.userId);
+    _user->savedAliases.push_back(std::move(socialPlatformUserId));
+    SaveUser();
+    if (response.userExists) _isUserReinstall = true;
+    if (old != _user->authId) {
+      _initIssues.push_back("ALIAS_CHANGED_AUTH_ID");
+      OnAuthIDChangedAfterAlias.Raise(_user->authId);
+    }
+    co_return true;
+  } catch (...) {
+    _initIssues.push_back(engine::MessageOf(std::current_exception()));
     co_return false;
   }
-  const ZelAuthResponse& response = alias.Result();
-  if (!response.success) {
-    _initIssues.push_back("FAILED_SAVING_ALIAS");
-    ZelLog::Error(kEmitter,
-                  engine::Format("Alias - Alias failed, _authID:{0}. Response: {1}", _user->authId, response.error));
-    co_return false;
-  }
-  _user->authToken = response.token;
-  const std::string old = std::exchange(_user->authId, response.userId);
-  _user->savedAliases.push_back(std::move(socialPlatformUserId));
-  SaveUser();
-  if (response.userExists) _isUserReinstall = true;
-  if (old != _user->authId) {
-    _initIssues.push_back("ALIAS_CHANGED_AUTH_ID");
-    OnAuthIDChangedAfterAlias.Raise(_user->authId);
-  }
-  co_return true;
 }
 
 IZelLoginProvider* ZelLogin::FindProvider(std::string_view name) const {

@@ -223,6 +223,16 @@ TEST_F(ZelLoginTest, AnAccountElsewhereBringsAnOldIdentityBack) {
   EXPECT_EQ(PlayerSession::GetToken(), "token-2");
 }
 
+TEST_F(ZelLoginTest, AnAccountThatCantBeLinkedKeepsNobodyOut) {
+  GameRun run(folder);
+  run.store->SetObject("ZelkorAuthUser", std::make_shared<ZelUser>(ZelUser{"token-1", "ann"}));
+  run.store->SetString("ZelkorAuthToken", "token-1");
+  run.SignInAt("G1");
+  ZelLoginSettings::Instance()->ProdUrl = "no address";
+  run.Start();
+  EXPECT_TRUE(run.Outcome().starts_with("SUCCESS: Not an address of a web server")) << run.Outcome();
+}
+
 TEST_F(ZelLoginTest, OnlyARealPlayerOfTheGameServiceIsSignedIn) {
   const std::vector<std::pair<SocialPlatform::Player, std::string>> cases = {
       {{"", "Ann"}, "Empty User ID"},

@@ -99,6 +99,7 @@ TEST_F(GeoLocationServiceTest, OnlyAnIpAddressIsOne) {
                                                                         {"<html>", before},
                                                                         {"1.2.3.4&ip=5.6.7.8", before},
                                                                         {"1.2.3", before},
+                                                                        {std::string("1.2.3.4\0&", 9), before},
                                                                         {" 1.2.3.4\n", "1.2.3.4"},
                                                                         {"2001:db8::1", "2001:db8::1"}}) {
     run.server.Once("ip", {.body = body});
@@ -106,6 +107,16 @@ TEST_F(GeoLocationServiceTest, OnlyAnIpAddressIsOne) {
     run.server.Once("ip", {.body = before});
     run.test.Await(run.ip->RefreshIpAddress());
   }
+}
+
+TEST_F(GeoLocationServiceTest, StartsWithAnAddressThatIsNone) {
+  Program run(folder);
+  Serve<DataCacheLocal>(run.test)->SetStringInFile("IpAddress", "1.2.3.4\n");  // as earlier versions did
+  LocationSettings::Instance()->ipAddressUrl = LocationSettings::Instance()->geoLocationUrl = "no address";
+  run.Start();
+  EXPECT_EQ(run.ip->GetIpAddress(), "1.2.3.4");
+  EXPECT_EQ(ServicesManager::Instance().GetServiceStatus<IpAddressService>(), ServiceStatus::SUCCESS);
+  EXPECT_EQ(ServicesManager::Instance().GetServiceStatus<GeoLocationService>(), ServiceStatus::SUCCESS);
 }
 
 TEST_F(GeoLocationServiceTest, AsksAgainForAnAnswerWithoutACountry) {
@@ -144,6 +155,8 @@ TEST_F(GeoLocationServiceTest, AFailedPluginChangesNoStoreCountry) {
   };
   EXPECT_EQ(answer({.isSilent = true}), "UNKNOWN");
   EXPECT_EQ(answer({.text = "no store", .isError = true}), "UNKNOWN");
+  EXPECT_EQ(answer({.text = "NATIVE_ERROR"}), "UNKNOWN");
+  EXPECT_EQ(answer({.text = ""}), "UNKNOWN");
   EXPECT_TRUE(run.test.Logged("no store", engine::LogKind::Error));
   EXPECT_FALSE(run.store->HasDataKey(StoreLocationController::CACHED_STORE_LOCATION));
   EXPECT_EQ(answer({.text = "FR"}), "FR");

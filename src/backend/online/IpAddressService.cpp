@@ -29,7 +29,8 @@ std::vector<const engine::TypeInfo*> IpAddressService::GetDependencyClasses() co
 engine::Task<ServiceInitializationResponse> IpAddressService::AsyncInit() {
   BindService(_dataCacheLocal);
   BindService(_onlineChecker);
-  const std::string stored = _dataCacheLocal->GetStringFromFile(IP_ADDRESS_CACHE_KEY);
+  // Earlier versions stored whatever the web service answered.
+  const std::string stored = IpAddressIn(_dataCacheLocal->GetStringFromFile(IP_ADDRESS_CACHE_KEY));
   _ipAddress = stored.empty() ? DEFAULT_IP_ADDRESS : stored;
   _ipAddressSource = stored.empty() ? IpAddressSource::DEFAULT : IpAddressSource::CACHE;
 

@@ -11,14 +11,13 @@
 
 namespace vantor {
 
-namespace {
-
-bool IsIpAddress(const std::string& text) {
-  in6_addr address;
-  return inet_pton(AF_INET, text.c_str(), &address) == 1 || inet_pton(AF_INET6, text.c_str(), &address) == 1;
+std::string IpAddressIn(std::string_view text) {
+  std::string address(Trimmed(text));
+  in6_addr parsed;
+  const bool isOne = address.find('\0') == address.npos && (inet_pton(AF_INET, address.c_str(), &parsed) == 1 ||
+                                                            inet_pton(AF_INET6, address.c_str(), &parsed) == 1);
+  return isOne ? address : "";
 }
-
-}  // namespace
 
 void LocationSettings::Describe(engine::TypeBuilder& type) {
   type.Class<LocationSettings>("Zelkor.GeoLocation.LocationSettings")
@@ -32,19 +31,21 @@ engine::Ptr<LocationSettings> LocationSettings::Instance() {
 }
 
 engine::Task<std::string> LocationClient::GetText(std::string address) {
-  const Request request = co_await SendGetRequest(std::move(address));
   std::string text;
-  if (!IsDisposed(request) && request->Result() == engine::HttpResult::Success) text = request->Body();
-  DisposeRequest(request);
+  try {
+    const Request request = co_await SendGetRequest(std::move(address));
+    if (!IsDisposed(request) && request->Result() == engine::HttpResult::Success) text = request->Body();
+    DisposeRequest(request);
+  } catch (const engine::ArgumentError& error) {
+    ZelLog::Error("GeoLocationService", error.Message());  // a mistake in the settings
+  }
   co_return text;
 }
 
 engine::Task<std::string> IpAddressApi::GetIpAddress() {
   const auto settings = LocationSettings::Instance();
   if (!settings || settings->ipAddressUrl.empty()) co_return "";
-  const std::string answer = co_await GetText(settings->ipAddressUrl);
-  const std::string address(Trimmed(answer));
-  co_return IsIpAddress(address) ? address : "";
+  co_return IpAddressIn(co_await GetText(settings->ipAddressUrl));
 }
 
 engine::Task<std::shared_ptr<GeoLocationData>> GeoLocationApi::GetGeoLocation(std::string ipAddress) {

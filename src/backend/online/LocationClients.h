@@ -7,6 +7,9 @@ namespace vantor {
 
 struct GeoLocationData;
 
+// Empty when the text is none, blanks around it aside.
+std::string IpAddressIn(std::string_view text);
+
 // The web services that know where a device is. One without an address isn't asked.
 class LocationSettings : public engine::DataAsset {
  public:

@@ -101,8 +101,9 @@ engine::Task<> OnlineCheckerService::AsyncOnlineCheck(bool allowProxyCache) {
 }
 
 engine::Task<> OnlineCheckerService::AsyncOnlineCheckInternal(bool allowProxyCache) {
-  const bool isOnline = (co_await _pingProxy->PingAsync(allowProxyCache))->Result == PingResult::Success;
-  _isMandatoryCheckNeeded = false;
+  const PingResult result = (co_await _pingProxy->PingAsync(allowProxyCache))->Result;
+  const bool isOnline = result == PingResult::Success;
+  _isMandatoryCheckNeeded = result == PingResult::Cancelled;  // a reset says nothing about the network
   UpdateStatus(isOnline ? OnlineStatus::ONLINE : OnlineStatus::OFFLINE);
   if (!isOnline) co_return;
   for (const Action& action : std::exchange(_whenOnlineActions, {})) {

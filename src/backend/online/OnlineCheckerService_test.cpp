@@ -30,7 +30,7 @@ struct OnlineCheckerServiceTest : testing::Test {
     Serve<MainThreadExecutor>(test);
     Serve<DataCacheLocal>(test);
     analytics = Serve<AnalyticsService>(test);
-    Serve<PingProxyService>(test);
+    ping = Serve<PingProxyService>(test);
     checker = Serve<OnlineCheckerService>(test);
     checker->OnOnlineStatusChanged.Add([this](OnlineStatus status) { done.push_back(engine::EnumText(status)); });
   }
@@ -49,6 +49,7 @@ struct OnlineCheckerServiceTest : testing::Test {
   engine::ScriptedServer server;
   engine::NetworkReachability reachability = engine::NetworkReachability::ReachableViaLocalAreaNetwork;
   engine::Ref<AnalyticsService> analytics;
+  engine::Ref<PingProxyService> ping;
   engine::Ref<OnlineCheckerService> checker;
   Names done;
 };
@@ -104,7 +105,7 @@ TEST_F(OnlineCheckerServiceTest, ChecksByItselfWhileItHasTheFocus) {
   EXPECT_EQ(done, (Names{"OFFLINE", "ONLINE"}));
 }
 
-TEST_F(OnlineCheckerServiceTest, AResetWhileOfflineLeavesTheStatusOpen) {
+TEST_F(OnlineCheckerServiceTest, AResetWhileOfflineOrDuringACheckLeavesTheStatusOpen) {
   server.Stop();
   Start();
   checker->ResetService();
@@ -114,6 +115,14 @@ TEST_F(OnlineCheckerServiceTest, AResetWhileOfflineLeavesTheStatusOpen) {
   EXPECT_TRUE(test.Await(checker->IsOnline()));
   ServicesManagerEvents::InvokeOnServicesReset();
   EXPECT_TRUE(checker->TryIsOnline());
+
+  server.Once("", {.fault = engine::ScriptedServer::Fault::Silence});
+  const auto check = checker->AsyncOnlineCheck();
+  test.Frames(2);
+  ping->ResetService();
+  test.Await(check);
+  EXPECT_EQ(checker->TryGetCurrentStatus(), std::nullopt);
+  EXPECT_TRUE(test.Await(checker->IsOnline()));
 }
 
 }  // namespace

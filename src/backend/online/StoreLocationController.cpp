@@ -10,7 +10,7 @@ engine::Task<std::optional<std::string>> AndroidStoreLocation::GetStoreCountry()
   std::string failure;
   try {
     PluginReply reply = co_await Plugins::Current().Ask(PACKAGE_NAME, "GetStoreLocation");
-    if (!reply.isError) co_return std::move(reply.text);
+    if (!reply.isError && !reply.text.empty() && reply.text != "NATIVE_ERROR") co_return std::move(reply.text);
     failure = std::move(reply.text);
   } catch (const engine::Error& error) {
     failure = error.Message();
