@@ -38,14 +38,12 @@ void EntityCatalog::Add(EntityView& view) {
   _views.Add(view);
   _controllers.Add(view.Controller());
   _controllersByGroup[static_cast<size_t>(view.Model().Group())].Add(view.Controller());
-  _viewsByInstanceId.emplace(view.Owner().InstanceId(), &view);
 }
 
 void EntityCatalog::Remove(EntityView& view) {
   _views.Remove(view);
   _controllers.Remove(view.Controller());
   _controllersByGroup[static_cast<size_t>(view.Model().Group())].Remove(view.Controller());
-  std::erase_if(_viewsByInstanceId, [&](const auto& entry) { return entry.second == &view; });
 }
 
 EntityControllers EntityCatalog::GetControllers(Request request) const {
@@ -53,9 +51,9 @@ EntityControllers EntityCatalog::GetControllers(Request request) const {
   return {list, std::move(request)};
 }
 
-EntityView* EntityCatalog::TryGetEntityView(int instanceId) const {
-  const auto found = _viewsByInstanceId.find(instanceId);
-  return found != _viewsByInstanceId.end() ? found->second : nullptr;
+EntityView* EntityCatalog::TryGetEntityView(const engine::SceneObject& object) const {
+  const engine::Ref<EntityView> view = object.Get<EntityView>();
+  return view && view->_isRegistered ? view.Get() : nullptr;
 }
 
 }  // namespace vantor

@@ -2,7 +2,6 @@
 
 #include <array>
 #include <optional>
-#include <unordered_map>
 
 #include "entities/model/EntityController.h"
 #include "entities/model/EntityList.h"
@@ -75,8 +74,8 @@ class EntityCatalog : public engine::Shared {
   EntityControllers GetControllers(EntityControllerRequest request = {}) const;
   const EntityList<EntityController>& GetAllControllers() const noexcept { return _controllers; }
   const EntityList<EntityView>& GetViews() const noexcept { return _views; }
-  // By the id of the scene object, such as one that was hit; none when it is no living entity.
-  EntityView* TryGetEntityView(int instanceId) const;
+  // That on the object, such as one from a pool; none when it is no living entity.
+  EntityView* TryGetEntityView(const engine::SceneObject& object) const;
 
   engine::Ptr<EntityController> playerEntity;
 
@@ -88,7 +87,6 @@ class EntityCatalog : public engine::Shared {
   EntityList<EntityView> _views;
   EntityList<EntityController> _controllers;
   std::array<EntityList<EntityController>, 15> _controllersByGroup;
-  std::unordered_map<int, EntityView*> _viewsByInstanceId;
   std::vector<engine::Ptr<engine::Shared>> _retired;
 };
 

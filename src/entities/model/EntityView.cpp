@@ -57,6 +57,16 @@ void Collect(const SceneObject& object, std::vector<Ptr<EntityComponent>>& compo
   }
 }
 
+// What lies below the object, in a list of its own: hooks may change the tree.
+template <class T>
+std::vector<Ref<T>> AllBelow(const SceneObject& object) {
+  std::vector<Ref<T>> all;
+  for (const engine::Transform* child : object.Transform().Children()) {
+    std::ranges::move(child->Owner().GetAllInChildren<T>(true), std::back_inserter(all));
+  }
+  return all;
+}
+
 }  // namespace
 
 EntityView::~EntityView() { End(); }
@@ -90,8 +100,8 @@ void EntityView::InitializeEntity() {
   // Whatever is called from here on may end this life, and even begin the next one.
   _controller->SetEnabled(true);
   if (_life != life) return;
-  for (const Ref<EntityView>& inner : Owner().GetAllInChildren<EntityView>(true)) {
-    if (_life == life && inner && inner != this) inner->InitializeEntity();
+  for (const Ref<EntityView>& inner : AllBelow<EntityView>(Owner())) {
+    if (_life == life && inner) inner->InitializeEntity();
   }
   const size_t first = OrderedEntityComponents::CountFirst(_components);
   for (size_t i = 0; i <= _components.size() && _life == life; ++i) {
@@ -110,11 +120,11 @@ void EntityView::OnDoReset(const DoResetEntityEvent&) {
   EndLife(isBeingDestroyed);
   if (!object) return;
   // What hangs on it from pools goes back there, or it would be lost with this one or come again in its next life.
-  for (const Ref<APoolable>& inner : object->GetAllInChildren<APoolable>(true)) {
-    if (inner && inner->IsHandedOut() && inner != _poolable) inner->Release();
+  for (const Ref<APoolable>& inner : AllBelow<APoolable>(*object)) {
+    if (inner && inner->IsHandedOut()) inner->Release();
   }
   if (!object) return;
-  for (const Ref<EntityView>& inner : object->GetAllInChildren<EntityView>(true)) {
+  for (const Ref<EntityView>& inner : AllBelow<EntityView>(*object)) {
     if (inner) inner->EndLife(isBeingDestroyed);
   }
   // Only now may the pool hand it out again.

@@ -40,6 +40,7 @@ class EntityView final : public EntityComponent {
   void OnDestroy() override;
 
  private:
+  friend class EntityCatalog;
   friend class EntityUpdater;
   void CreateController();
   void OnDoReset(const DoResetEntityEvent& event);

@@ -5,6 +5,7 @@
 #include "assets/pools/ObjectPoolingManager.h"
 #include "assets/pools/PoolableAssetReference.h"
 #include "assets/pools/Types.h"
+#include "engine/base/Allocations.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityEvents.h"
 #include "entities/model/Testing.h"
@@ -25,6 +26,9 @@ class Body : public EntityComponent {
     EXPECT_FALSE(isBeingDestroyed);
     if (onReset) onReset(*this);
   }
+  void OnTarget(const DoSetTargetEntityEvent&) {}
+  void OnChange(const EntityParameterDTO&) {}
+  void Validate(EEntityParameterMode, const ParameterChangeInfo&, float, float&) {}
   static inline std::function<void(Body&)> onInitialize, onReset;
 };
 
@@ -154,6 +158,35 @@ TEST_F(PoolableEntityTest, OneThatDiesAtItsBirthIsNobodys) {
     rat->View()->Get<PoolableEntity>()->Release();
     EXPECT_FALSE(rat->Enabled());
   }
+}
+
+// With all that the components of a fighter do.
+TEST_F(PoolableEntityTest, ALifeAllocatesNothing) {
+  const auto stunned =
+      New<EffectDefinition>(EffectDefinition::Create(EffectId::CreateCustom(), "stunned")
+                                .Modifier(ParameterModifierDefinition::Modify(EntityParameters::STUNNED).Add(1)));
+  Body::onInitialize = [&](Body& body) {
+    body.Controller().AddListener(&body, &Body::OnTarget);
+    body.Controller().InitializeParameter(EntityParameters::CURRENT_HEALTH, 100);
+    body.Model().Parameters().Subscribe(EntityParameters::CURRENT_HEALTH, {&body, &Body::OnChange});
+    body.Model().Parameters().AddValidator(EntityParameters::CURRENT_HEALTH, {&body, &Body::Validate});
+    body.Model().Effects().AddEffect(stunned, body.Controller(), 0);
+  };
+  Body::onReset = [&](Body& body) {
+    body.Controller().RemoveListener(&body, &Body::OnTarget);
+    body.Model().Parameters().Unsubscribe(EntityParameters::CURRENT_HEALTH, {&body, &Body::OnChange});
+    body.Model().Parameters().RemoveValidator(EntityParameters::CURRENT_HEALTH, {&body, &Body::Validate});
+  };
+  const auto live = [&] {
+    const Ref<SceneObject> object = rats.TryGet({}, {}).Result();
+    EntityController& rat = object->Get<EntityView>()->Controller();
+    rat.Raise(DoSetTargetEntityEvent{rat, {}});
+    rat.AddParameter(EntityParameters::CURRENT_HEALTH, -10);
+    End(rat);
+  };
+  for (int i = 0; i < 3; ++i) live();
+  test.Frames(2);
+  EXPECT_EQ(CountAllocations(live), 0u);
 }
 
 }  // namespace

@@ -167,8 +167,7 @@ TEST(RandomLivesTest, NothingDangles) {
     for (EntityController& controller : test.entities->GetControllers()) {
       ASSERT_TRUE(controller.Enabled());
       ASSERT_FALSE(controller.View()->Owner().IsDying());
-      ASSERT_EQ(test.entities->EntityCatalog()->TryGetEntityView(controller.View()->Owner().InstanceId()),
-                controller.View().Get());
+      ASSERT_EQ(test.entities->EntityCatalog()->TryGetEntityView(controller.View()->Owner()), controller.View().Get());
     }
   }
   AllTrait::last = nullptr;

@@ -53,7 +53,10 @@ void EventDispatcher::RaiseObject(const std::type_info& type, const void* event)
   }
   _processingEvents = std::max(0, _processingEvents - 1);
   if (_processingEvents > 0 || _pending.empty()) return;
-  for (const Pending& change : std::exchange(_pending, {})) Apply(change);
+  std::vector<Pending> changes = std::exchange(_pending, {});
+  for (const Pending& change : changes) Apply(change);
+  changes.clear();
+  if (_pending.empty()) _pending.swap(changes);  // only to keep its memory
 }
 
 void EventDispatcher::Clear() {

@@ -4,6 +4,7 @@
 
 #include "core/log/CustomLogger.h"
 #include "engine/base/Event.h"
+#include "engine/base/FreeList.h"
 
 namespace vantor {
 
@@ -82,6 +83,8 @@ class EventDispatcher : public engine::Shared {
   class ChangeRequest : public engine::Shared {
    public:
     explicit ChangeRequest(bool adds) : adds(adds) {}
+    static void* operator new(size_t size) { return engine::FreeList::Take(size); }
+    static void operator delete(void* memory, size_t size) noexcept { engine::FreeList::Return(memory, size); }
     virtual void Apply(List& list) const = 0;
     const bool adds;
   };
