@@ -16,6 +16,11 @@ class ZelLoginSettings : public OverridableRemoteSettingsAsset {
   int _authTimeoutSeconds = 10;        // of each step of the login
   std::vector<std::string> Providers;  // full names of classes that implement IZelLoginProvider
 
+  // For the developer tools: whom the game takes for its player from the next start on.
+  std::string _authId, _authToken;
+  void SaveAuthID();
+  void SaveAuthToken();
+
  protected:
   const std::string& OverridableUrl(const ModuleUrls& urls) const override { return urls.zel_login; }
 };

@@ -233,6 +233,23 @@ TEST_F(ZelLoginTest, AnAccountThatCantBeLinkedKeepsNobodyOut) {
   EXPECT_TRUE(run.Outcome().starts_with("SUCCESS: Not an address of a web server")) << run.Outcome();
 }
 
+TEST_F(ZelLoginTest, DevelopersCanTakeAPlayersPlace) {
+  {
+    GameRun run(folder);
+    run.server.On("player/login", LoginAs("ann", "token-1"));
+    run.Start();
+    const auto settings = ZelLoginSettings::Instance();
+    settings->_authId = "bob";
+    settings->_authToken = "token-2";
+    settings->SaveAuthID();
+    settings->SaveAuthToken();
+    run.store->Save();
+  }
+  GameRun run(folder);
+  run.Start();
+  EXPECT_EQ(run.login->GetAuthID() + " " + PlayerSession::GetToken(), "bob token-2");
+}
+
 TEST_F(ZelLoginTest, OnlyARealPlayerOfTheGameServiceIsSignedIn) {
   const std::vector<std::pair<SocialPlatform::Player, std::string>> cases = {
       {{"", "Ann"}, "Empty User ID"},
