@@ -298,7 +298,7 @@ TEST_F(ZelLoginTest, TheDeviceTellsItsIds) {
 
 TEST_F(ZelLoginTest, OnlyListedIdsAreOfTheMakersPeople) {
   const std::vector<std::pair<const char*, bool>> cases = {
-      {"ann;device-1;", true}, {"ann;device-11;;", false}, {"", false}};
+      {"ann;device-1;", true}, {"ann;\ndevice-1\n", true}, {"ann;device-11;;", false}, {"", false}};
   for (const auto& [accounts, isZelkorer] : cases) {
     GameRun run(folder);
     const std::filesystem::path content = folder / "content";

@@ -8,6 +8,7 @@
 #include "backend/identity/ZelLogin.h"
 #include "backend/identity/ZelLoginProvider.h"
 #include "core/services/ServicesManager.h"
+#include "core/values/StringExtensions.h"
 #include "engine/base/LogConsole.h"
 #include "engine/content/Content.h"
 #include "engine/types/Describe.h"
@@ -41,7 +42,7 @@ bool IsListed(const Ids& ids) {
   if (!content.Exists(kAccounts)) return false;
   const auto accounts = engine::Content::Current().Load<engine::TextAsset>(kAccounts);
   return std::ranges::any_of(std::views::split(accounts->text, ';'), [&](auto part) {
-    const std::string_view account(part.begin(), part.end());
+    const std::string_view account = Trimmed(std::string_view(part.begin(), part.end()));  // the text may have lines
     return !account.empty() &&
            (account == ids.advertising || account == ids.device || account == ids.auth || account == ids.googlePlay);
   });
