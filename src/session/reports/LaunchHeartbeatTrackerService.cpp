@@ -1,6 +1,7 @@
 #include "session/reports/LaunchHeartbeatTrackerService.h"
 
-#include "core/async/TasksExtensions.h"
+#include <algorithm>
+
 #include "core/services/ServicesManager.h"
 #include "core/services/ServicesManagerEvents.h"
 #include "engine/base/App.h"
@@ -57,19 +58,14 @@ void LaunchHeartbeatTrackerService::AddHeartbeatContextSetter(std::string setter
 
 std::vector<const engine::TypeInfo*> LaunchHeartbeatTrackerService::GetDependencyClasses() const {
   auto types = ServiceTypes<AnalyticsService, SessionTrackerService>();
-  if (const auto* remote = ServicesManager::Instance().FindImplementer<IRemoteSettings>()) {
-    types.push_back(&remote->Type());
-  }
+  std::ranges::copy(IRemoteSettings::DependencyClasses(), std::back_inserter(types));
   return types;
 }
 
 engine::Task<ServiceInitializationResponse> LaunchHeartbeatTrackerService::AsyncInit() {
   BindService(_analytics);
   BindService(_sessionTracker);
-  _config = {};
-  if (const auto* remote = ServicesManager::Instance().FindImplementer<IRemoteSettings>()) {
-    _config = dynamic_cast<IRemoteSettings&>(*remote->Instance()).GetConfig<RemoteSettingsDTO>().launch_heartbeat;
-  }
+  _config = IRemoteSettings::Get<RemoteSettingsDTO>().launch_heartbeat;
   if (_config.enabled && _config.TryGetConfigForPlayTime(_sessionTracker->GetTotalPlayTime()) != nullptr) {
     StartTimer();
     ServicesManagerEvents::OnServicesInitialized().Add(this, &LaunchHeartbeatTrackerService::Heartbeat);

@@ -2,32 +2,17 @@
 
 #include "core/services/ServicesManagerEvents.h"
 #include "engine/system/Application.h"
-#include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "session/reports/ArcadeGameEventsService.h"
 #include "session/reports/LaunchHeartbeatTrackerService.h"
 #include "session/reports/NavigationEventsService.h"
 #include "session/tracker/Testing.h"
-#include "settings/remote/IRemoteSettings.h"
+#include "settings/remote/Testing.h"
 
 namespace vantor {
 namespace {
 
 using Texts = std::vector<std::string>;
-
-// Remote settings whose document a test writes.
-class FakeRemoteSettings : public engine::Shared, public IService, public IRemoteSettings {
- public:
-  static void Describe(engine::TypeBuilder& type) { type.Class<FakeRemoteSettings>().Base<IService>(); }
-  engine::Task<ServiceInitializationResponse> AsyncInit() override { co_return ServiceInitializationResponse::Success; }
-  void ResetService() override {}
-  std::string document;
-
- private:
-  void Overwrite(const engine::TypeInfo& type, void* record) const override {
-    engine::RecordFromJson(type, record, document);
-  }
-};
 
 struct ReportsTest : testing::Test {
   ReportsTest() {
@@ -88,11 +73,10 @@ TEST_F(ReportsTest, MenusAndPopupsTellTheirTime) {
 }
 
 TEST_F(ReportsTest, BeatsComeInTheForegroundUntilThePlayerIsNoLongerNew) {
-  const auto settings = Serve<FakeRemoteSettings>(test);
-  settings->document = R"({"launch_heartbeat": {"configs": [
+  ServeDocument(test, R"({"launch_heartbeat": {"configs": [
     {"secondsBetweenHeartbeats": 100, "maximumTrackedPlaytime": 0.2},
     {"secondsBetweenHeartbeats": 0, "maximumTrackedPlaytime": 0.05},
-    {"secondsBetweenHeartbeats": 10, "maximumTrackedPlaytime": 0.1}]}})";
+    {"secondsBetweenHeartbeats": 10, "maximumTrackedPlaytime": 0.1}]}})");
   const auto heartbeat = Serve<LaunchHeartbeatTrackerService>(test);
   heartbeat->AddHeartbeatContextSetter("Place", [](AnalyticsContext& context) { context.Add({{"place", "hills"}}); });
   const auto beats = [this] { return std::ranges::count(Take({"place"}), "launch_heart_beat hills"); };
