@@ -34,6 +34,16 @@ Quaternion IntegrateRotation(Quaternion rotation, Vector3 angularVelocity, float
   return Unit(Sum(rotation, Scaled(AngVelToDeriv(rotation, angularVelocity), deltaTime)));
 }
 
+Quaternion RotateTowards(Quaternion from, Quaternion to, float degrees) {
+  const float angle = Angle(from, to);
+  return angle <= degrees ? to : Slerp(from, to, degrees / angle);
+}
+
+float AngleBetween(Vector3 a, Vector3 b) {
+  const float lengths = std::sqrt(a.SquaredLength() * b.SquaredLength());
+  return lengths < 1e-15f ? 0 : std::acos(std::clamp(Dot(a, b) / lengths, -1.f, 1.f)) * kDegrees;
+}
+
 Quaternion SmoothDamp(Quaternion rot, Quaternion target, Quaternion& deriv, float time, float dt) {
   if (engine::Time().delta < kEpsilon) return rot;
   if (Dot(rot, target) <= 0) target = Scaled(target, -1);

@@ -55,6 +55,10 @@ constexpr int FastHashSetCombine(int hash1, int hash2) {
 engine::Quaternion AngVelToDeriv(engine::Quaternion current, engine::Vector3 angVel);
 engine::Vector3 DerivToAngVel(engine::Quaternion current, engine::Quaternion deriv);
 engine::Quaternion IntegrateRotation(engine::Quaternion rotation, engine::Vector3 angularVelocity, float deltaTime);
+// Turns by so many degrees at most.
+engine::Quaternion RotateTowards(engine::Quaternion from, engine::Quaternion to, float degrees);
+// Degrees in [0, 180] between two directions; 0 when one has no length.
+float AngleBetween(engine::Vector3 a, engine::Vector3 b);
 // A step towards the target by the shorter way. The caller keeps the derivative from step to step; nothing moves while
 // the game's time stands still.
 engine::Quaternion SmoothDamp(engine::Quaternion rot, engine::Quaternion target, engine::Quaternion& deriv, float time,

@@ -1,5 +1,6 @@
 #include "entities/movement/EntityRotationToTarget.h"
 
+#include "core/values/MathHelper.h"
 #include "engine/base/App.h"
 #include "engine/types/Describe.h"
 #include "entities/targeting/IAttacker.h"
@@ -31,9 +32,8 @@ void EntityRotationToTarget::OnUpdate() {
   way.y = 0;
   way = way.Normalized();
   if (way == engine::kZero) return;
-  const Quaternion goal = Quaternion::Look(way);
-  const float angle = Angle(transform.Rotation(), goal), step = _agent->AngularSpeed() * engine::Time().delta;
-  transform.SetRotation(angle <= step ? goal : Slerp(transform.Rotation(), goal, step / angle));
+  transform.SetRotation(
+      RotateTowards(transform.Rotation(), Quaternion::Look(way), _agent->AngularSpeed() * engine::Time().delta));
 }
 
 }  // namespace vantor
