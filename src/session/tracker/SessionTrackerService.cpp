@@ -94,6 +94,7 @@ engine::Task<ServiceInitializationResponse> SessionTrackerService::AsyncInit() {
 void SessionTrackerService::ResetService() {
   if (_gameTimer) _gameTimer->OnFocusChanged.Remove(this, &SessionTrackerService::OnAppFocusChanged);
   ServicesManagerEvents::OnForceNewSession().Remove(this, &SessionTrackerService::OnServicesReset);
+  _lastFocusState = FOCUS_STATE::UNKNOWN;  // it may change before the next start
 }
 
 void SessionTrackerService::LoadRecords() {

@@ -8,6 +8,7 @@
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
 #include "framework/analytics/AnalyticsObject.h"
+#include "framework/time/SessionEvents.h"
 #include "session/tracker/CrashDetectorService.h"
 #include "session/tracker/Testing.h"
 
@@ -138,6 +139,21 @@ TEST_F(SessionTrackerServiceTest, AResetOfServicesLosesNoPlayTime) {
   ServicesManagerEvents::InvokeOnServicesReset();
   EXPECT_EQ(run.tracker->SessionNumber(), 4);
   EXPECT_EQ(run.tracker->GetTotalPlayTime(), 75);
+}
+
+TEST_F(SessionTrackerServiceTest, HearsOfTheFocusAgainAfterAReset) {
+  GameRun run(folder, installation);
+  run.Start();
+  run.test.app.SetFocus(false);
+  run.timer->ResetService();
+  run.tracker->ResetService();
+  run.test.app.SetFocus(true);
+  run.test.Await(run.timer->AsyncInit());
+  run.test.Await(run.tracker->AsyncInit());
+  std::string heard;
+  SessionEvents::OnFocusChanged().Add([&](bool isFocusOn) { heard += isFocusOn ? '+' : '-'; });
+  run.BeAway(1);
+  EXPECT_EQ(heard, "-+");
 }
 
 TEST_F(SessionTrackerServiceTest, OldRecordsAreTakenOver) {
