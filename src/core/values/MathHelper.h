@@ -15,6 +15,13 @@ constexpr float FractionToPercentage(float value) { return value * 100; }
 constexpr float PercentageToFraction(float value) { return value / 100; }
 constexpr float TakePercentage(float value, float percentage) { return value * percentage / 100; }
 
+// Stops at the ends of the range.
+constexpr int ClampToInt(int64_t value) {
+  return static_cast<int>(std::clamp<int64_t>(value, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
+}
+constexpr int AddSaturated(int a, int b) { return ClampToInt(int64_t{a} + b); }
+int CeilToInt(float value);  // 0 for what isn't a number
+
 // Places on the ground.
 constexpr engine::Vector2 XZ(engine::Vector3 vector) { return {vector.x, vector.z}; }
 constexpr engine::Vector3 FromXZ(engine::Vector2 vector, float y = 0) { return {vector.x, y, vector.y}; }

@@ -1,6 +1,7 @@
 #include "player/saves/GameProgressionService.h"
 
 #include "core/services/ConfigGetter.h"
+#include "core/types/TypeReflection.h"
 #include "engine/base/App.h"
 #include "engine/base/Waits.h"
 #include "engine/types/Describe.h"
@@ -12,6 +13,14 @@ using engine::Task;
 
 void AGameProgressionProvider::Describe(engine::TypeBuilder& type) {
   type.Class<AGameProgressionProvider>("Zelkor.GameProgressionNS.AGameProgressionProvider").Base<engine::DataAsset>();
+}
+
+void GameProgressionProvider::Describe(engine::TypeBuilder& type) {
+  type.Class<GameProgressionProvider>().Base<AGameProgressionProvider>();
+}
+
+GameProgression::Progressions GameProgressionProvider::GetGameProgressions() const {
+  return GetClassesThatInheritFrom<AGameProgression>();
 }
 
 void GameProgressionServiceSettings::Describe(engine::TypeBuilder& type) {

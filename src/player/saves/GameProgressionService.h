@@ -16,6 +16,13 @@ class AGameProgressionProvider : public engine::DataAsset {
   virtual GameProgression::Progressions GetGameProgressions() const = 0;
 };
 
+// All that the rooms of the game have listed.
+class GameProgressionProvider : public AGameProgressionProvider {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  GameProgression::Progressions GetGameProgressions() const override;
+};
+
 // The settings asset "ZelkorServices/Data/GameProgressionServiceSettings".
 class GameProgressionServiceSettings : public engine::DataAsset {
  public:

@@ -5,7 +5,8 @@
 namespace vantor {
 
 void RegisterPlayerSavesTypes() {
-  engine::TypeRegistry::Current().Add<GameProgressionService, GameProgressionServiceSettings>();
+  engine::TypeRegistry::Current()
+      .Add<GameProgressionService, GameProgressionServiceSettings, GameProgressionProvider>();
 }
 
 }  // namespace vantor

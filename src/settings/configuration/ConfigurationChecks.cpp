@@ -83,6 +83,7 @@ class Check {
     }
     CheckLoadouts();
     CheckUpgrades();
+    Need(_config.combat.GetUpgradeBoxById("perk") != nullptr, "combat.upgradeBoxes", "perk", "is missing");
     CheckRewards();
     CheckStages();
     CheckEquipment();

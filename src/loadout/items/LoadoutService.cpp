@@ -1,0 +1,93 @@
+#include "loadout/items/LoadoutService.h"
+
+#include <algorithm>
+
+#include "engine/types/Describe.h"
+#include "framework/events/EventDispatcherService.h"
+#include "player/saves/GameProgressionService.h"
+#include "settings/configuration/GameConfigDTO.h"
+#include "settings/configuration/GameConfigService.h"
+
+namespace vantor {
+
+void LoadoutService::Describe(engine::TypeBuilder& type) {
+  type.Class<LoadoutService>().Base<IService>().Base<IServiceWithDependencies>();
+}
+
+std::vector<const engine::TypeInfo*> LoadoutService::GetDependencyClasses() const {
+  return ServiceTypes<GameConfigService, GameProgressionService, EventDispatcherService>();
+}
+
+engine::Task<ServiceInitializationResponse> LoadoutService::AsyncInit() {
+  BindService(_gameConfigService);
+  BindService(_eventDispatcherService);
+  _loadoutProgression =
+      ServicesManager::Instance().GetService<GameProgressionService>()->GetProgression<LoadoutProgression>();
+  _eventDispatcherService->AddListener(this, &LoadoutService::OnImpactRecalculationRequested);
+  _entityToLoadoutMap.clear();
+  for (const LoadoutsConfigDTO& loadout : _gameConfigService->GameConfig().combat.loadouts) {
+    for (const std::string& id : loadout.entityIds) _entityToLoadoutMap[id] = &loadout;
+  }
+  co_return ServiceInitializationResponse::Success;
+}
+
+void LoadoutService::ResetService() {
+  if (_eventDispatcherService) {
+    _eventDispatcherService->RemoveListener(this, &LoadoutService::OnImpactRecalculationRequested);
+  }
+}
+
+std::vector<const WagonConfigDTO*> LoadoutService::GetWagons(bool includeHidden) const {
+  return GetSortedAvailableEntityConfigs(_gameConfigService->GameConfig().combat.wagons, includeHidden);
+}
+std::vector<const WeaponConfigDTO*> LoadoutService::GetWeapons(bool includeHidden) const {
+  return GetSortedAvailableEntityConfigs(_gameConfigService->GameConfig().combat.weapons, includeHidden);
+}
+std::vector<const PerkConfigDTO*> LoadoutService::GetPerks(bool includeHidden) const {
+  return GetSortedAvailableEntityConfigs(_gameConfigService->GameConfig().combat.perks, includeHidden);
+}
+std::vector<const AbilityConfigDTO*> LoadoutService::GetAbilities(bool includeHidden) const {
+  return GetSortedAvailableEntityConfigs(_gameConfigService->GameConfig().combat.abilities, includeHidden);
+}
+
+template <class Config>
+std::vector<const Config*> LoadoutService::GetSortedAvailableEntityConfigs(const std::vector<Config>& configs,
+                                                                           bool includeHidden) const {
+  std::vector<const Config*> available;
+  for (const Config& config : configs) {
+    if (FindOwned(config.id) != nullptr && (includeHidden || !config.hiddenLoadout)) available.push_back(&config);
+  }
+  std::ranges::stable_sort(available, {}, [this](const Config* config) { return FindOwned(config->id)->order; });
+  return available;
+}
+
+const LoadoutsConfigDTO* LoadoutService::TryGetLoadoutConfigForEntity(std::string_view entityId) const {
+  const auto found = _entityToLoadoutMap.find(entityId);
+  return found != _entityToLoadoutMap.end() ? found->second : nullptr;
+}
+
+const LoadoutItem* LoadoutService::FindOwned(std::string_view id) const {
+  const auto& items = _loadoutProgression->Items();
+  const auto found = items.find(id);
+  return found != items.end() && found->second.Exists() ? &found->second : nullptr;
+}
+
+int LoadoutService::GetOrder(std::string_view id) const {
+  const LoadoutItem* item = FindOwned(id);
+  return item != nullptr ? item->order : -1;
+}
+
+void LoadoutService::ChangeOrder(std::string_view id, int newOrder, bool sendEvent) {
+  LoadoutItem item = _loadoutProgression->GetItem(id);
+  if (!item.Exists() || item.order == newOrder) return;
+  item.order = newOrder;
+  _loadoutProgression->SetItem(std::move(item));
+  if (sendEvent) UpdateLoadout(ELoadoutMask::WAGON | ELoadoutMask::ABILITY | ELoadoutMask::PERK);
+}
+
+void LoadoutService::OnImpactRecalculationRequested(const ImpactRecalculationRequested& impact) {
+  _equipmentSpawnables = impact.spawnables;
+  UpdateLoadout(ELoadoutMask::SPAWNABLE);
+}
+
+}  // namespace vantor

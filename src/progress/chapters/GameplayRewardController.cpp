@@ -1,0 +1,58 @@
+#include "progress/chapters/GameplayRewardController.h"
+
+#include "core/values/MathHelper.h"
+#include "framework/events/EventDispatcherService.h"
+#include "progress/chapters/StagesService.h"
+#include "progress/rewards/RewardHelper.h"
+#include "progress/rewards/RewardService.h"
+#include "settings/configuration/GameConfigDTO.h"
+#include "settings/configuration/GameConfigService.h"
+
+namespace vantor {
+
+GameplayRewardController::GameplayRewardController() {
+  const ServicesManager& services = ServicesManager::Instance();
+  _eventDispatcherService = services.GetService<EventDispatcherService>();
+  const CommonConfigDTO& shares = services.GetService<GameConfigService>()->GameConfig().combat.common;
+  const StageConfigDTO& stage = services.GetService<StagesService>()->GetCurrentStageConfig(EStageVisibility::Actual);
+  _completionTrainParts = CalculateAmount(stage.baseTrainPartsReward, shares.stageCompletionRewardPercentage);
+  _wayTrainParts = CalculateAmount(stage.baseTrainPartsReward, shares.stageWayRewardPercentage);
+  _enemyTrainParts = CalculateAmount(stage.baseTrainPartsReward, shares.stageEnemyRewardPercentage);
+  _defeatTrainParts = CalculateAmount(stage.baseTrainPartsReward, shares.stageDefeatRewardPercentage);
+  _victoryRewardId = stage.rewardId;
+}
+
+int GameplayRewardController::CalculateAmount(int baseReward, float percentage) {
+  return CeilToInt(TakePercentage(static_cast<float>(baseReward), percentage));
+}
+
+int GameplayRewardController::PickedTrainParts() const {
+  return AddSaturated(_pickedWayTrainParts, _pickedEnemyTrainParts);
+}
+
+void GameplayRewardController::PickTrainParts(float amount, IngameRewardSource source) {
+  const int parts = CeilToInt(amount);
+  if (parts < 1) return;
+  if (source == IngameRewardSource::Enemy) {
+    _pickedEnemyTrainParts = AddSaturated(_pickedEnemyTrainParts, parts);
+  } else if (_pickedWayTrainParts < _wayTrainParts) {
+    _pickedWayTrainParts = std::min(AddSaturated(_pickedWayTrainParts, parts), _wayTrainParts);
+  } else {
+    return;
+  }
+  _eventDispatcherService->Raise<IngameTrainPartsPicked>();
+}
+
+Reward GameplayRewardController::TrainParts(int share) const {
+  return Reward().Add(RewardHelper::Currency(CurrencyKeys::trainParts, AddSaturated(share, PickedTrainParts())));
+}
+
+Reward GameplayRewardController::GenerateVictoryReward() const {
+  Reward reward = TrainParts(_completionTrainParts);
+  const auto stageReward = ServicesManager::Instance().GetService<RewardService>()->GetReward(_victoryRewardId);
+  return stageReward ? reward.Merge(*stageReward) : reward;
+}
+
+Reward GameplayRewardController::GenerateDefeatReward() const { return TrainParts(_defeatTrainParts); }
+
+}  // namespace vantor

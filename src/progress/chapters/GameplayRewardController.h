@@ -1,0 +1,38 @@
+#pragma once
+
+#include "core/services/ServicesManager.h"
+#include "progress/rewards/Reward.h"
+
+namespace vantor {
+
+class EventDispatcherService;
+
+ENGINE_ENUM(IngameRewardSource, Way, Enemy);
+
+// The player has picked up parts.
+struct IngameTrainPartsPicked {};
+
+// What a run through the actual stage pays. Each run has a new one.
+class GameplayRewardController {
+ public:
+  GameplayRewardController();
+  static int CalculateAmount(int baseReward, float percentage);  // rounded up
+
+  int WayTrainParts() const { return _wayTrainParts; }      // that lie along the way
+  int EnemyTrainParts() const { return _enemyTrainParts; }  // of which enemies drop a share
+  int PickedTrainParts() const;
+  void PickTrainParts(float amount, IngameRewardSource source);
+
+  Reward GenerateVictoryReward() const;
+  Reward GenerateDefeatReward() const;
+
+ private:
+  Reward TrainParts(int share) const;
+
+  engine::Ref<EventDispatcherService> _eventDispatcherService;
+  int _completionTrainParts, _wayTrainParts, _enemyTrainParts, _defeatTrainParts;
+  std::string _victoryRewardId;
+  int _pickedWayTrainParts = 0, _pickedEnemyTrainParts = 0;
+};
+
+}  // namespace vantor

@@ -1,0 +1,43 @@
+#include "progress/missions/MissionTracker.h"
+
+#include <algorithm>
+#include <array>
+
+#include "core/services/ServicesManager.h"
+#include "engine/base/App.h"
+#include "engine/types/Describe.h"
+#include "progress/missions/IMissionsService.h"
+#include "progress/missions/MissionTypes.h"
+
+namespace vantor {
+
+bool MissionTypes::IsReported(std::string_view type) {
+  static constexpr std::array<std::string_view, 11> kTypes = {
+      LogInToGame, PlayXStages, FinishChapter, UpgradeTrain, DefeatEntities,     UpgradeEquipment,
+      SpendEnergy, HealEntity,  SpendCurrency, EarnCurrency, WatchRewardedVideo,
+  };
+  return std::ranges::find(kTypes, type) != kTypes.end();
+}
+
+void MissionTracker::AddProgress(int amount, std::string_view parameter) const {
+  if (!_missionsService) {
+    const ServiceWrapper* service = ServicesManager::Instance().FindImplementer<IMissionsService>();
+    if (service == nullptr || service->Status() != ServiceStatus::SUCCESS) return;
+    _missionsService = dynamic_cast<IMissionsService*>(service->Instance().Get());
+  }
+  _missionsService->AddProgress(_missionType, amount, parameter);
+}
+
+void LoginMissionTracker::Describe(engine::TypeBuilder& type) {
+  type.Class<LoginMissionTracker>("_Game.Meta.Missions.UI.LoginMissionTracker").Base<Component>();
+}
+
+void LoginMissionTracker::OnWake() {
+  struct Login {
+    bool isReported = false;
+  };
+  if (std::exchange(engine::App::Current().Static<Login>().isReported, true)) return;
+  MissionTracker(MissionTypes::LogInToGame).AddProgress(1);
+}
+
+}  // namespace vantor

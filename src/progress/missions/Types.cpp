@@ -1,0 +1,25 @@
+#include "progress/missions/Types.h"
+
+#include "engine/content/ContentChecks.h"
+#include "progress/missions/MissionTracker.h"
+#include "progress/missions/MissionTypes.h"
+#include "settings/configuration/EconomyConfigDTO.h"
+
+namespace vantor {
+
+namespace {
+
+void CheckMission(const MissionConfigDTO& mission, const engine::ContentChecks::Tell& tell) {
+  if (!MissionTypes::IsReported(mission.type)) {
+    tell("Nobody could complete " + mission.id + ": nothing counts for " + mission.type + ".");
+  }
+}
+
+}  // namespace
+
+void RegisterProgressMissionsTypes() {
+  engine::TypeRegistry::Current().Add<LoginMissionTracker>();
+  engine::ContentChecks::Current().Add(&CheckMission);
+}
+
+}  // namespace vantor

@@ -1,0 +1,130 @@
+#include "progress/rewards/CurrencyService.h"
+
+#include <algorithm>
+
+#include "core/values/MathHelper.h"
+#include "engine/types/Describe.h"
+#include "framework/events/EventDispatcherService.h"
+#include "inventory/resources/PlayerInventoryService.h"
+#include "inventory/resources/ResourceKeys.h"
+#include "inventory/resources/TransactionContext.h"
+#include "progress/missions/MissionTypes.h"
+#include "progress/rewards/RewardHelper.h"
+#include "settings/configuration/GameConfigDTO.h"
+#include "settings/configuration/GameConfigService.h"
+
+namespace vantor {
+
+namespace {
+
+constexpr PrefixedResourceKey kPrefix{"currency."};
+
+}  // namespace
+
+void CurrencyService::Describe(engine::TypeBuilder& type) {
+  type.Class<CurrencyService>().Base<IService>().Base<IServiceWithDependencies>();
+}
+
+CurrencyService::CurrencyService()
+    : _missionTrackerSpend(MissionTypes::SpendCurrency), _missionTrackerEarn(MissionTypes::EarnCurrency) {}
+
+std::vector<const engine::TypeInfo*> CurrencyService::GetDependencyClasses() const {
+  return ServiceTypes<GameConfigService, PlayerInventoryService, EventDispatcherService>();
+}
+
+engine::Task<ServiceInitializationResponse> CurrencyService::AsyncInit() {
+  BindService(_gameConfigService);
+  BindService(_playerInventoryService);
+  BindService(_eventDispatcherService);
+  _currentAmounts.Clear();
+  for (const CurrencyConfigDTO& currency : _gameConfigService->GameConfig().economy.currencies) {
+    const std::string key = kPrefix.ToInventoryKey(currency.id);
+    _playerInventoryService->RegisterToItemChange(key, {this, &CurrencyService::OnInventoryChanged});
+    _currentAmounts.Set(CurrencyKey(currency.id), _playerInventoryService->GetQuantity(key));
+  }
+  co_return ServiceInitializationResponse::Success;
+}
+
+void CurrencyService::ResetService() {
+  if (!_playerInventoryService) return;
+  for (const CurrencyConfigDTO& currency : _gameConfigService->GameConfig().economy.currencies) {
+    _playerInventoryService->UnRegisterToItemChange(kPrefix.ToInventoryKey(currency.id),
+                                                    {this, &CurrencyService::OnInventoryChanged});
+  }
+  _currentAmounts.Clear();
+}
+
+const CurrencyConfigDTO* CurrencyService::GetConfig(const CurrencyKey& currency) const {
+  return _gameConfigService->GameConfig().economy.GetCurrencyById(currency.id);
+}
+
+int CurrencyService::GetPriority(const CurrencyKey& currency) const {
+  const CurrencyConfigDTO* config = GetConfig(currency);
+  return config != nullptr ? config->priority : 0;
+}
+
+void CurrencyService::Add(const CurrencyKey& currency, int count) {
+  SetBalance(currency, AddSaturated(Get(currency), std::max(count, 0)));
+}
+
+void CurrencyService::Set(const CurrencyKey& currency, int count) { SetBalance(currency, std::max(count, 0)); }
+
+bool CurrencyService::TrySpend(const CurrencyKey& currency, int count) {
+  if (!IsEnough(currency, count)) return false;
+  SetBalance(currency, Get(currency) - std::max(count, 0));
+  return true;
+}
+
+bool CurrencyService::TrySpend(const CurrencyPrice& price) {
+  if (!IsEnough(price)) return false;
+  _playerInventoryService->LockPersistence();
+  for (const auto& [currency, amount] : price) SetBalance(currency, Get(currency) - amount);
+  _playerInventoryService->UnlockPersistence();
+  return true;
+}
+
+Reward CurrencyService::StateToReward() const {
+  Reward reward;
+  for (const CurrencyConfigDTO& config : _gameConfigService->GameConfig().economy.currencies) {
+    const CurrencyKey currency(config.id);
+    reward.Add(RewardHelper::Currency(currency, Get(currency)));
+  }
+  return reward;
+}
+
+void CurrencyService::SetBalance(const CurrencyKey& currency, int count) {
+  const int previous = Get(currency);
+  if (count == previous) return;
+  if (count < previous) {
+    _missionTrackerSpend.AddProgress(previous - count, currency.id);
+  } else {
+    _missionTrackerEarn.AddProgress(count - previous, currency.id);
+  }
+  _currentAmounts.Set(currency, count);
+
+  const std::string key = kPrefix.ToInventoryKey(currency.id);
+  TransactionContext context(currency.id.starts_with("key_chest_") ? "mission" : "");
+  context.AddToAnalyticsContext("stage_id", _playerInventoryService->GetQuantity(ResourceKeys::shownStage));
+  context.AddToAnalyticsContext("world_id", _playerInventoryService->GetQuantity(ResourceKeys::shownChapter));
+  {
+    // Listeners of the inventory may change currencies themselves.
+    struct Suppression {
+      explicit Suppression(bool& flag) : _flag(flag), _previous(std::exchange(flag, true)) {}
+      ~Suppression() { _flag = _previous; }
+      bool& _flag;
+      const bool _previous;
+    } suppression(_supressInventoryEvents);
+    _playerInventoryService->SetQuantity(key, count, &context);
+  }
+  _eventDispatcherService->Raise(CurrencyChanged{currency, Get(currency)});
+}
+
+void CurrencyService::OnInventoryChanged(const InventoryTransactionData& change) {
+  if (_supressInventoryEvents) return;
+  const CurrencyKey currency(change.ResourceId.substr(kPrefix.prefix.size()));
+  const int count = _playerInventoryService->GetQuantity(change.ResourceId);
+  _currentAmounts.Set(currency, count);
+  _eventDispatcherService->Raise(CurrencyChanged{currency, count});
+}
+
+}  // namespace vantor
