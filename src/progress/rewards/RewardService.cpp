@@ -58,7 +58,7 @@ void RewardService::ParseConfig() {
   }
   std::string names;
   for (const std::string& name : groupsToCome) names += (names.empty() ? "" : ", ") + name;
-  if (!names.empty()) ZEL_LOG(WARNING, "Rewards go without what nothing gives yet: " + names);
+  if (!names.empty()) ZEL_LOG(INFO, "Rewards go without what nothing gives yet: " + names);
 }
 
 std::optional<Reward> RewardService::GetReward(std::string_view id) const {
