@@ -31,10 +31,20 @@ std::vector<const engine::TypeInfo*> EntityService::GetDependencyClasses() const
   return ServiceTypes<SimulationService, EventDispatcherService>();
 }
 
+namespace {
+
+// Each thing that the start needs is told to the log, there or not.
+bool Has(bool isThere, const std::string& found, const std::string& missing) {
+  engine::LogInfo(isThere ? "EntityService: " + found : "EntityService ERROR: " + missing);
+  return isThere;
+}
+
+}  // namespace
+
 engine::Task<ServiceInitializationResponse> EntityService::AsyncInit() {
   const engine::Ptr<EntitySystemConfig> config = EntitySystemConfig::Instance();
-  if (!config) {
-    engine::LogInfo("EntityService ERROR: EntitySystemConfig.Instance is null");
+  if (!Has(config != nullptr, "EntitySystemConfig loaded", "EntitySystemConfig.Instance is null") ||
+      !Has(!config->EntityUpdaterPrefab().IsEmpty(), "EntityUpdaterPrefab found", "EntityUpdaterPrefab is null")) {
     co_return ServiceInitializationResponse::Failure;
   }
   // That of an earlier start goes on, and knows the living.
@@ -43,8 +53,7 @@ engine::Task<ServiceInitializationResponse> EntityService::AsyncInit() {
     updater = co_await AddressableAssetsUtility::InstantiateAssetAsync<EntityUpdater>(config->EntityUpdaterPrefab(), {},
                                                                                       false);
   }
-  if (!updater) {
-    engine::LogInfo("EntityService ERROR: EntityUpdater component is missing");
+  if (!Has(static_cast<bool>(updater), "EntityUpdater component found", "EntityUpdater component is missing")) {
     co_return ServiceInitializationResponse::Failure;
   }
   SceneWorld::Current().KeepForever(updater->Owner());
