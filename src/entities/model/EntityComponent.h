@@ -27,7 +27,8 @@ class EntityComponent : public engine::Component {
 
   // At the beginning of each life of the entity.
   virtual void OnInitialize() {}
-  // At its end; not when the scene goes, or the program ends. An entity without a pool is destroyed then.
+  // At the end of each life that it has begun; not when the scene goes, or the program ends. An entity without a pool
+  // is destroyed then.
   virtual void OnReset(bool isBeingDestroyed) {}
   virtual void OnUpdate() {}
   // These two come only with an update behaviour for them, here and at the entity's view.

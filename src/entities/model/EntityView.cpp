@@ -91,6 +91,7 @@ void EntityView::InitializeEntity() {
   if (!_controller) CreateController();
   Model().Initialize(*_entityConfig);
   const int life = _life = ++_lives;
+  _begun = 0;
   _isRegistered = true;
   _catalog = _entityService->EntityCatalog();
   _catalog->Add(*this);
@@ -106,7 +107,9 @@ void EntityView::InitializeEntity() {
   const size_t first = OrderedEntityComponents::CountFirst(_components);
   for (size_t i = 0; i <= _components.size() && _life == life; ++i) {
     if (i == first && _entityService->TrainRoad()) _entityService->TrainRoad()->ApplyRewardsToEntity(*_controller);
-    if (i < _components.size() && _components[i]->IsAlive()) {
+    if (_life != life || i == _components.size()) break;
+    _begun = i + 1;
+    if (_components[i]->IsAlive()) {
       Guarded(*_components[i], [&] { _components[i]->OnInitialize(); });
     }
   }
@@ -141,9 +144,10 @@ void EntityView::EndLife(bool isBeingDestroyed) {
   _controller->SetEnabled(false);
   _updateCounter = {};
   Model().Reset();
-  for (const Ptr<EntityComponent>& component : _components) {
-    component->_updateCounter = {};
-    if (component->IsAlive()) Guarded(*component, [&] { component->OnReset(isBeingDestroyed); });
+  for (const Ptr<EntityComponent>& component : _components) component->_updateCounter = {};
+  for (size_t i = 0; i < _begun; ++i) {
+    EntityComponent& component = *_components[i].Get();
+    if (component.IsAlive()) Guarded(component, [&] { component.OnReset(isBeingDestroyed); });
   }
   Leave();
 }

@@ -60,6 +60,7 @@ class EntityView final : public EntityComponent {
   std::vector<engine::Ptr<EntityComponent>> _components;  // in their order
   int _life = 0;                                          // another number for each life; 0 while there is none
   int _lives = 0;
+  size_t _begun = 0;  // components, in this life
 
   engine::Ptr<EntityConfigSO> _entityConfig;
   engine::Ref<engine::Transform> _targetTransform, _vfxTransform;

@@ -81,7 +81,7 @@ TEST_F(EntityViewTest, WhatEndsItsLifeStopsWhatIsUnderWay) {
     Names after;
   };
   const Case cases[] = {
-      {"Monster.EntityWeapon begins", {"EntityParameterInitializer ends", "EntityWeapon ends", "EntityHealth ends"}},
+      {"Monster.EntityWeapon begins", {"EntityParameterInitializer ends", "EntityWeapon ends"}},  // no health yet
       {"Monster.EntityWeapon updates", {"EntityParameterInitializer ends", "EntityWeapon ends", "EntityHealth ends"}},
       {"Monster.EntityWeapon ends for good", {"EntityHealth ends"}},  // which ends it once more
   };

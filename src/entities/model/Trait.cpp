@@ -139,9 +139,14 @@ void TraitsContainer::RemoveTrait(std::string_view id) {
 
 void TraitsContainer::HandleTraits() {
   if (_traits.empty()) return;
+  struct Handling {
+    ~Handling() {
+      if (--traits._handling == 0) traits._ended.clear();
+    }
+    TraitsContainer& traits;
+  } handling{*this};
   ++_handling;
   for (size_t i = 0; i < _traits.size(); ++i) _traits[i]->Handle();
-  if (--_handling == 0) _ended.clear();
 }
 
 void TraitsContainer::Clear() {
