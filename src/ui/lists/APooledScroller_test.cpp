@@ -1,0 +1,242 @@
+#include "ui/lists/APooledScroller.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/base/Allocations.h"
+#include "ui/lists/GridPooledScroller.h"
+#include "ui/lists/LinearPooledScroller.h"
+#include "ui/lists/ScrollerUtils.h"
+#include "ui/lists/Testing.h"
+
+namespace vantor {
+namespace {
+
+using namespace engine;
+
+class Cards : public IGenericScrollableElement {
+ public:
+  Cards(Ref<SceneObject> prefab, Vector2 size) : _prefab(std::move(prefab)), _size(size) {}
+  Ref<RectTransform> Prefab() const override { return _prefab->RectTransform(); }
+  int ItemsPerPool() const override { return 2; }
+  Vector2 Size() const override { return _size; }
+  Ref<RectTransform> Instantiate(RectTransform& parent) override {
+    ++made;
+    return IGenericScrollableElement::Instantiate(parent);
+  }
+  void OnBecameVisible(ScrollerItem& item) override { bound.emplace_back(item.instance.Get(), &item); }
+  void OnBecameNotVisible(ScrollerItem& item) override {
+    std::erase(bound, std::pair<const Transform*, const ScrollerItem*>(item.instance.Get(), &item));
+  }
+  // The entry that an object shows, if any.
+  const ScrollerItem* ShownBy(const Transform* object) const {
+    for (const auto& [instance, item] : bound) {
+      if (instance == object) return item;
+    }
+    return nullptr;
+  }
+
+  int made = 0;
+  std::vector<std::pair<const Transform*, const ScrollerItem*>> bound;
+
+ private:
+  Ref<SceneObject> _prefab;
+  Vector2 _size;
+};
+
+struct PooledScroller : testing::Test {
+  template <class T>
+  T& Fill(const std::string& json, int count, Vector2 size = {100, 100}) {
+    T& list = test.AddList<T>(json);
+    cards = New<Cards>(test.MakeCard({100, 100}), size);
+    for (int i = 0; i < count; ++i) list.AddItem(cards);
+    list.RecomputeAllItemsPosition();
+    list.UpdateAllItemsVisibility();
+    return list;
+  }
+  // The entries that are seen, checked against what their objects show and where these stand.
+  std::vector<int> Seen(const APooledScroller& list) const {
+    std::vector<int> seen;
+    for (const ScrollerItem* item : list.VisibleItems()) {
+      seen.push_back(item->index);
+      EXPECT_EQ(cards->ShownBy(item->instance.Get()), item);
+      EXPECT_EQ(item->instance->AnchoredPosition(), item->position);
+      EXPECT_EQ(item->instance->Name(), "Card(" + std::to_string(item->index) + ")");
+    }
+    EXPECT_EQ(cards->bound.size(), seen.size());
+    return seen;
+  }
+  // The order of drawing.
+  std::vector<int> Drawn() const {
+    std::vector<int> drawn;
+    for (const Transform* child : test.content->Children()) {
+      if (const ScrollerItem* item = cards->ShownBy(child)) drawn.push_back(item->index);
+    }
+    return drawn;
+  }
+  TestList test;
+  Ptr<Cards> cards;
+};
+
+std::vector<int> Numbers(int first, int last) {
+  std::vector<int> numbers;
+  for (int i = first; i <= last; ++i) numbers.push_back(i);
+  return numbers;
+}
+
+TEST_F(PooledScroller, TenThousandEntriesScrollWithADozenObjects) {
+  auto& list = Fill<LinearPooledScroller>(R"({"_visibilityMargin": 50})", 10000);
+  EXPECT_EQ(test.content->Size(), (Vector2{100, 1'000'000}));
+  EXPECT_EQ(Seen(list), Numbers(0, 4));
+  test.Frames(2);
+  for (const float speed : {3000.0f, 40000.0f, -25000.0f, 90000.0f}) {
+    test.view->SetVelocity({0, speed});
+    for (int i = 0; i < 60; ++i) {
+      test.Frames();
+      const float top = test.content->AnchoredPosition().y;
+      const auto seen = Seen(list);
+      EXPECT_LE(seen.front() * 100, std::max(top, 0.0f));
+      EXPECT_GE((seen.back() + 1) * 100, top + 400);
+      EXPECT_EQ(Drawn(), seen);
+    }
+  }
+  EXPECT_LE(cards->made, 12);
+
+  test.view->SetVelocity({0, 2000});
+  test.Frames(2);
+  EXPECT_EQ(CountAllocations([&] { test.Frames(20); }), 0u);
+}
+
+TEST_F(PooledScroller, JumpsPutAPointOfAnEntryToAPointOfTheView) {
+  auto& list = Fill<LinearPooledScroller>("{}", 100);
+  list.GoToItem(50, 0.5f, 0.5f, false);
+  EXPECT_EQ(test.content->AnchoredPosition().y, 50 * 100 + 50 - 200);
+  EXPECT_EQ(Seen(list), Numbers(47, 53));
+  list.GoToItem(99, 0, 0, false);
+  EXPECT_EQ(test.content->AnchoredPosition().y, 10000 - 400);
+  list.GoToItem(0, 0.5f, 0.5f, false);
+  EXPECT_EQ(test.content->AnchoredPosition().y, 0);
+
+  std::vector<std::string> heard;
+  APooledScroller::AnimatedScrollParam param{.speed = 1000};
+  param.onCompleteScroll = [&] { heard.push_back("there"); };
+  const Task<> first = list.GoToItemAsync(20, 0, 0, true, param);
+  test.Seconds(0.5);
+  EXPECT_FALSE(first.IsCompleted());
+  EXPECT_FALSE(test.view->IsVertical());  // players can't interfere
+  param.useCustomDuration = true;
+  const Task<> second = list.GoToItemAsync(10, 0, 0, true, param);
+  EXPECT_TRUE(first.IsCompletedSuccessfully());
+  EXPECT_FALSE(test.view->IsVertical());
+  test.Seconds(0.6);
+  EXPECT_TRUE(second.IsCompletedSuccessfully());
+  EXPECT_TRUE(test.view->IsVertical());
+  EXPECT_EQ(test.content->AnchoredPosition().y, 1000);
+  EXPECT_EQ(Seen(list).front(), 9);
+
+  EXPECT_TRUE(list.GoToItemAsync(100, 0, 0, true, param).IsCompletedSuccessfully());
+  EXPECT_EQ(heard.size(), 3u);
+  EXPECT_EQ(test.content->AnchoredPosition().y, 1000);
+}
+
+// It would slide down and spring back.
+TEST_F(PooledScroller, AShortListStaysWhereItIs) {
+  for (const char* alignment : {"UpperLeft", "MiddleCenter"}) {
+    auto& list = Fill<LinearPooledScroller>(R"({"_childAlignment": ")" + std::string(alignment) + "\"}", 2);
+    list.GoToItem(1, 1, 0, false);
+    EXPECT_EQ(test.content->AnchoredPosition(), Vector2()) << alignment;
+  }
+}
+
+TEST_F(PooledScroller, EntriesWaitForALayout) {
+  auto& list = Fill<LinearPooledScroller>("{}", 4);
+  list.AddItem(cards, 2);
+  test.Frames(2);
+  EXPECT_EQ(Seen(list), (std::vector<int>{0, 1, 3, 4}));
+  list.RecomputeAllItemsPosition();
+  list.UpdateAllItemsVisibility();
+  EXPECT_EQ(Seen(list), Numbers(0, 4));
+  EXPECT_EQ(Drawn(), Numbers(0, 4));
+  EXPECT_THROW(list.AddItem(cards, 7), ArgumentOutOfRangeError);
+
+  const int made = cards->made;
+  list.ClearAllData();
+  EXPECT_TRUE(cards->bound.empty());
+  for (int i = 0; i < 5; ++i) list.AddItem(cards);
+  list.RecomputeAllItemsPosition();
+  test.Frames();
+  EXPECT_EQ(Seen(list), Numbers(0, 4));
+  EXPECT_EQ(cards->made, made);
+}
+
+TEST_F(PooledScroller, LaysEntriesOut) {
+  const struct {
+    const char* fields;
+    bool isGrid;
+    int count;
+    Vector2 size, content;
+    std::vector<Vector2> places;
+  } cases[] = {
+      {R"("_spacing": 10, "_padding": {"left": 8, "top": 5, "bottom": 20})",
+       false,
+       3,
+       {90, 50},
+       {98, 195},
+       {{8, -5}, {8, -65}, {8, -125}}},
+      {R"("_reverseArrangement": true)", false, 3, {90, 50}, {90, 150}, {{0, -100}, {0, -50}, {0, 0}}},
+      {R"("_scrollDirection": "Horizontal", "_spacing": 10, "_padding": {"left": 8, "top": 5})",
+       false,
+       2,
+       {90, 50},
+       {198, 55},
+       {{8, -5}, {108, -5}}},
+      {R"("_spacing": 20, "_padding": {"left": 10, "right": 10})",
+       true,
+       5,
+       {100, 40},
+       {360, 100},
+       {{10, 0}, {130, 0}, {250, 0}, {10, -60}, {130, -60}}},
+      {R"("_autoColumnsOrRowsCount": false, "_fixedColumnsOrRowsCount": 3, "_scrollDirection": "Horizontal")",
+       true,
+       4,
+       {100, 40},
+       {200, 120},
+       {{0, 0}, {0, -40}, {0, -80}, {100, 0}}},
+      {R"("_autoColumnsOrRowsCount": false, "_reverseArrangement": true)",
+       true,
+       3,
+       {100, 40},
+       {200, 80},
+       {{0, -40}, {100, 0}, {0, 0}}},
+  };
+  for (const auto& [fields, isGrid, count, size, content, places] : cases) {
+    const std::string json = "{" + std::string(fields) + "}";
+    const APooledScroller* list = nullptr;
+    if (isGrid) {
+      list = &Fill<GridPooledScroller>(json, count, size);
+    } else {
+      list = &Fill<LinearPooledScroller>(json, count, size);
+    }
+    std::vector<Vector2> found;
+    for (const auto& item : list->ScrollerItems()) found.push_back(item->position);
+    EXPECT_EQ(found, places) << fields;
+    EXPECT_EQ(test.content->Size(), content) << fields;
+  }
+}
+
+TEST(ScrollerUtils, FindsARunWithFewLooks) {
+  std::vector<int> list(10000);
+  for (int i = 0; i < 10000; ++i) list[i] = i;
+  for (const ScrollerUtils::Cluster run : {ScrollerUtils::Cluster{0, 0}, {7777, 7790}, {9999, 9999}, {0, 9999}}) {
+    int looks = 0;
+    const auto check = [&](int i) { return ++looks, i >= run.first && i <= run.last; };
+    EXPECT_EQ(ScrollerUtils::GetClusterRange(list, check, -1), run);
+    looks = 0;
+    EXPECT_EQ(ScrollerUtils::GetClusterRange(list, check, run.first), run);
+    EXPECT_LE(looks, 30);
+  }
+  EXPECT_FALSE(ScrollerUtils::GetClusterRange(list, [](int) { return false; }, 3));
+  EXPECT_FALSE(ScrollerUtils::GetClusterRange(std::vector<int>(), [](int) { return true; }, 0));
+}
+
+}  // namespace
+}  // namespace vantor
