@@ -81,9 +81,11 @@ struct ListViewParams {
 // A service that knows the templates of views which servers name by an id. Without one there are none.
 class ITemplatedViews {
  public:
-  virtual ~ITemplatedViews() = default;
   // Empty when there is no such view.
   virtual std::string PrefabAddressOf(const std::string& viewId) const = 0;
+
+ protected:
+  ~ITemplatedViews() = default;
 };
 
 // What all lists have in common.
