@@ -239,7 +239,9 @@ void EntityView::Unlink() {
   }
 }
 
-void EntityView::OnParentChange(const EntityParameterDTO& change) { Copy(change, *_controller); }
+void EntityView::OnParentChange(const EntityParameterDTO& change) {
+  if (!_parent.IsOutdated()) Copy(change, *_controller);
+}
 
 void EntityView::OnOwnChange(const EntityParameterDTO& change) {
   if (!_parent.IsOutdated()) Copy(change, *_parent);

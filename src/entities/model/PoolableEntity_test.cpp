@@ -122,6 +122,20 @@ TEST_F(PoolableEntityTest, EachLifeBeginsAnew) {
   EXPECT_EQ(train.GetParameterValue(EntityParameters::MAX_SPEED), 9);
 }
 
+TEST_F(PoolableEntityTest, ItsNextLifeIsNoParent) {
+  const auto config = TestEntities::Config("Rider");
+  config->SyncParameters = {EntityParameters::MAX_SPEED};
+  EntityController &rat = *Spawn(), &rider = test.Spawn<>(config);
+  rat.SetParameter(EntityParameters::MAX_SPEED, 9);
+  rider.View()->SetParent(&rat);
+  End(rat);
+  ASSERT_EQ(Spawn(), &rat);
+  rat.SetParameter(EntityParameters::MAX_SPEED, 5);
+  EXPECT_EQ(rider.GetParameterValue(EntityParameters::MAX_SPEED), 9);
+  rider.SetParameter(EntityParameters::MAX_SPEED, 7);
+  EXPECT_EQ(rat.GetParameterValue(EntityParameters::MAX_SPEED), 5);
+}
+
 TEST_F(PoolableEntityTest, ItsPoolHasItBackWhenItsEndIsOver) {
   EntityController* rat = Spawn();
   Ref<SceneObject> next;
