@@ -60,7 +60,7 @@ ZelLoggerSettings& ZelLoggerSettings::Instance() {
     bool isLoaded = false;
   };
   Kept& kept = engine::App::Current().Static<Kept>();
-  if (!kept.isLoaded && !engine::Content::Current().Root().empty()) {
+  if (!kept.isLoaded && engine::Content::Current().IsMounted()) {
     kept.isLoaded = true;  // tried once: what is missing stays missing
     const auto asset =
         ConfigGetter::GetConfigOrCreateInEditor<ZelLoggerSettings>("ZelkorServices/DebugTools", "ZelLogger");

@@ -181,7 +181,6 @@ void Content::SetProblemHandler(std::function<void(const ContentProblem&)> handl
 }
 
 void Content::Mount(const std::filesystem::path& folder) {
-  _root = folder;
   std::vector<std::filesystem::path> files;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
     if (entry.is_regular_file()) files.push_back(entry.path());

@@ -38,7 +38,7 @@ class Content {
   // Makes the files of a folder available, once for each application. A file of a later folder replaces one of the same
   // id.
   void Mount(const std::filesystem::path& folder);
-  const std::filesystem::path& Root() const noexcept { return _root; }
+  bool IsMounted() const noexcept { return !_files.empty(); }
 
   // The authored data of the project that this program was built from.
   static std::filesystem::path ProjectFolder();
@@ -121,7 +121,6 @@ class Content {
   Ptr<DataAsset> ReadRecord(const std::string& id, const File& file, const TypeInfo* type);
   void Tell(const std::string& file, int line, std::string message);
 
-  std::filesystem::path _root;
   std::vector<Kind> _kinds;  // the longest ending first
   std::map<std::string, File, std::less<>> _files;
   std::map<std::string, std::string, std::less<>> _addresses;

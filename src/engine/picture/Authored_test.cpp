@@ -24,7 +24,7 @@ class AuthoredTest : public testing::Test {
  protected:
   AuthoredTest() {
     RegisterPictureTypes();
-    BuiltPictures::Current().SetFolder(TEST_PICTURES);
+    BuiltPictures::Current().SetFolder(TEST_PICTURES, TEST_CONTENT);
     Content::Current().Mount(TEST_CONTENT);
   }
   ~AuthoredTest() override { EXPECT_EQ(test.log.size(), 0u) << test.log[0].text; }
@@ -32,6 +32,7 @@ class AuthoredTest : public testing::Test {
 };
 
 TEST_F(AuthoredTest, SvgsBecomeSpritesThatShareATexture) {
+  Content::Current().Mount(TEST_CONTENT "/ground");  // what comes later changes nothing
   const auto coin = Content::Current().Load<Sprite>("Coin"), panel = Content::Current().Load<Sprite>("Panel");
   EXPECT_EQ(coin->GetTexture(), panel->GetTexture());
   EXPECT_EQ(coin->Size(), (Vector2{40, 32}));

@@ -11,10 +11,6 @@ namespace engine {
 
 namespace {
 
-std::string IdOf(const std::filesystem::path& file) {
-  return file.lexically_relative(Content::Current().Root()).replace_extension().generic_string();
-}
-
 template <class T>
 T Read(const JsonValue& from) {
   T value{};
@@ -27,11 +23,17 @@ T Read(const JsonValue& from) {
 
 BuiltPictures& BuiltPictures::Current() { return App::Current().Static<BuiltPictures>(); }
 
-BuiltPictures::BuiltPictures() : _folder(BUILT_PICTURES) {}
+BuiltPictures::BuiltPictures() : _folder(BUILT_PICTURES), _content(Content::ProjectFolder()) {}
 
-void BuiltPictures::SetFolder(std::filesystem::path folder) {
+void BuiltPictures::SetFolder(std::filesystem::path folder, std::filesystem::path content) {
   _folder = std::move(folder);
+  _content = std::move(content);
   _read = false;
+}
+
+// Files of other folders have ids that no drawn picture has, whatever their names.
+std::string BuiltPictures::IdOf(const std::filesystem::path& file) const {
+  return file.lexically_relative(_content).replace_extension().generic_string();
 }
 
 void BuiltPictures::ReadIndex() {

@@ -15,11 +15,10 @@ class BuiltPictures {
   static BuiltPictures& Current();
   BuiltPictures();
 
-  // Another folder than that of the program's own content/, for tests.
-  void SetFolder(std::filesystem::path folder);
+  // What the build made of another folder than the program's own content/, for tests.
+  void SetFolder(std::filesystem::path folder, std::filesystem::path content);
 
-  // The picture of a file below the folder that Content has mounted. A PNG that the build doesn't know is read as it
-  // is; an SVG throws FileError.
+  // The picture of a file. A PNG that the build doesn't know is read as it is; an SVG throws FileError.
   Ptr<Sprite> Load(const std::filesystem::path& file);
   // The same for one that keeps a texture of its own, which repeats.
   Ptr<Texture> LoadTile(const std::filesystem::path& file);
@@ -31,8 +30,9 @@ class BuiltPictures {
     Vector4 border;
   };
   void ReadIndex();
+  std::string IdOf(const std::filesystem::path& file) const;
 
-  std::filesystem::path _folder;
+  std::filesystem::path _folder, _content;
   bool _read = false;
   std::vector<Ptr<Texture>> _pages;
   std::map<std::string, Entry> _entries;  // by id
