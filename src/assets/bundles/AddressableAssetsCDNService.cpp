@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "backend/online/OnlineCheckerService.h"
+#include "core/async/MainThreadExecutor.h"
 #include "core/log/ZelLog.h"
 #include "core/services/ConfigGetter.h"
 #include "core/services/ServicesManager.h"
@@ -37,7 +38,7 @@ void AddressableAssetsCDNService::Describe(engine::TypeBuilder& type) {
 }
 
 std::vector<const engine::TypeInfo*> AddressableAssetsCDNService::GetDependencyClasses() const {
-  return ServiceTypes<AnalyticsService, OnlineCheckerService>();
+  return ServiceTypes<AnalyticsService, MainThreadExecutor, OnlineCheckerService>();
 }
 
 engine::Task<ServiceInitializationResponse> AddressableAssetsCDNService::AsyncInit() {
@@ -48,7 +49,7 @@ engine::Task<ServiceInitializationResponse> AddressableAssetsCDNService::AsyncIn
   }
   BindService(_analyticsService);
   BindService(_onlineChecker);
-  if (!_store) _store = engine::New<BundleStore>();
+  if (!_store) _store = engine::New<BundleStore>(config->_catalogueUrl);
   std::string details = co_await TryUpdatingCatalogs(co_await _onlineChecker->IsOnline());
   co_await DownloadBundles("mandatory_assets", config->_mandatoryLabelsToPreload);
   DownloadBundles("optional_assets", config->_optionalLabelsToPreload).Forget();
@@ -58,7 +59,7 @@ engine::Task<ServiceInitializationResponse> AddressableAssetsCDNService::AsyncIn
 engine::Task<std::string> AddressableAssetsCDNService::TryUpdatingCatalogs(bool isOnline) {
   if (!isOnline) co_return "Client is offline, skipping catalog update.";
   try {
-    co_await _store->UpdateCatalogue(AddressableAssetsCDNConfig::Instance()->_catalogueUrl);
+    co_await _store->UpdateCatalogue();
     co_return "";
   } catch (const engine::Error& error) {
     ZelLog::Exception(kEmitter, std::current_exception());

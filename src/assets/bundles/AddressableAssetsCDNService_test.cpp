@@ -25,6 +25,14 @@ using engine::Content;
 using engine::ScriptedServer;
 using std::filesystem::path;
 
+std::string HashOf(const std::string& bytes) {
+  unsigned char hash[SHA256_DIGEST_LENGTH];
+  SHA256(reinterpret_cast<const unsigned char*>(bytes.data()), bytes.size(), hash);
+  std::string text;
+  for (const unsigned char byte : hash) text += {"0123456789abcdef"[byte / 16], "0123456789abcdef"[byte % 16]};
+  return text;
+}
+
 struct BundlesTest : testing::Test {
   BundlesTest() {
     engine::WriteFile(folder / "winter/maps/Winter.scene.json", R"({"objects": [{"name": "Snow"}]})");
@@ -41,12 +49,8 @@ struct BundlesTest : testing::Test {
     return *engine::ReadBytes(file);
   }
   static std::string CatalogueOf(const std::string& archive) {
-    unsigned char hash[SHA256_DIGEST_LENGTH];
-    SHA256(reinterpret_cast<const unsigned char*>(archive.data()), archive.size(), hash);
-    std::string text;
-    for (const unsigned char byte : hash) text += {"0123456789abcdef"[byte / 16], "0123456789abcdef"[byte % 16]};
     return R"({"bundles": [{"name": "winter.bundle", "size": )" + std::to_string(archive.size()) + R"(, "hash": ")" +
-           text + R"(", "labels": ["winter"], "addresses": ["Frosty"]}]})";
+           HashOf(archive) + R"(", "labels": ["winter"], "addresses": ["Frosty"]}]})";
   }
 
   const path folder = std::filesystem::temp_directory_path() / ("bundles" + std::to_string(::getpid()));
@@ -64,12 +68,17 @@ struct Program {
     AddressableAssetsCDNConfig::Instance()->_catalogueUrl = server.Address("cdn/catalogue.json");
     AddressableAssetsCDNConfig::Instance()->_mandatoryLabelsToPreload = {"winter"};
   }
+  void Publish(const std::string& catalogue, ScriptedServer::Answer bundle) {
+    server.On("catalogue.json", {.body = catalogue});
+    server.On("catalogue.json.sha256", {.body = HashOf(catalogue) + "  catalogue.json\n"});
+    server.On("winter.bundle", std::move(bundle));
+  }
   void Start() {
     Serve<MainThreadExecutor>(test);
     Serve<DataCacheLocal>(test);
     Serve<AnalyticsService>(test);
     Serve<PingProxyService>(test);
-    Serve<OnlineCheckerService>(test);
+    checker = Serve<OnlineCheckerService>(test);
     service = Serve<AddressableAssetsCDNService>(test);
     EXPECT_EQ(ServicesManager::Instance().GetServiceStatus<AddressableAssetsCDNService>(), ServiceStatus::SUCCESS);
   }
@@ -78,6 +87,7 @@ struct Program {
 
   engine::TestApp test;
   ScriptedServer server;
+  engine::Ref<OnlineCheckerService> checker;
   engine::Ref<AddressableAssetsCDNService> service;
 };
 
@@ -85,8 +95,7 @@ TEST_F(BundlesTest, ContentArrivesOnceAndStays) {
   const std::string archive = Archive("."), catalogue = CatalogueOf(archive);
   {
     Program run(folder);
-    run.server.On("catalogue.json", {.body = catalogue});
-    run.server.On("winter.bundle", {.body = archive});
+    run.Publish(catalogue, {.body = archive});
     run.Start();
     EXPECT_EQ(run.Mandatory().State(), DownloadState::COMPLETED);
     EXPECT_EQ(run.Winter().DownloadedBytes(), static_cast<int64_t>(archive.size()));
@@ -113,14 +122,28 @@ TEST_F(BundlesTest, ContentArrivesOnceAndStays) {
   EXPECT_EQ(run.Mandatory().State(), DownloadState::COMPLETED);
   EXPECT_EQ(run.Winter().State(), DownloadState::FAILED);
   EXPECT_FALSE(Content::Current().Exists("Frosty"));
+
+  run.server.Start();
+  run.Publish(catalogue, {.body = archive});
+  run.test.Await(run.checker->AsyncOnlineCheck());
+  run.test.Await(run.service->DownloadBundles("later", {"winter"}));
+  EXPECT_TRUE(Content::Current().Exists("Frosty"));
+}
+
+TEST_F(BundlesTest, ACatalogueHasToFitItsHash) {
+  Program run(folder);
+  run.Publish(CatalogueOf("new"), {});
+  run.server.On("catalogue.json", {.body = CatalogueOf("old")});
+  run.Start();
+  EXPECT_EQ(run.Mandatory().State(), DownloadState::FAILED);  // nothing is known of a winter
+  EXPECT_TRUE(run.test.Logged("The catalogue isn't the one of its hash."));
 }
 
 TEST_F(BundlesTest, ADamagedCatalogueIsReplaced) {
   engine::WriteFile(folder / "data/Bundles/catalogue.json", "{");
   const std::string archive = Archive(".");
   Program run(folder);
-  run.server.On("catalogue.json", {.body = CatalogueOf(archive)});
-  run.server.On("winter.bundle", {.body = archive});
+  run.Publish(CatalogueOf(archive), {.body = archive});
   run.Start();
   EXPECT_EQ(run.Winter().State(), DownloadState::COMPLETED);
 }
@@ -141,8 +164,7 @@ TEST_F(BundlesTest, WhatIsntTheRightBundleIsLeftOut) {
                {outside, {.body = outside}}};
   for (const auto& [archive, answer] : cases) {
     Program run(folder);
-    run.server.On("catalogue.json", {.body = CatalogueOf(archive)});
-    run.server.On("winter.bundle", answer);
+    run.Publish(CatalogueOf(archive), answer);
     run.Start();
     EXPECT_EQ(run.Winter().State(), DownloadState::FAILED);
     EXPECT_FALSE(Content::Current().Exists("Frosty"));
@@ -152,7 +174,7 @@ TEST_F(BundlesTest, WhatIsntTheRightBundleIsLeftOut) {
 
 TEST_F(BundlesTest, AServerThatStopsSendingHoldsNobody) {
   Program run(folder);
-  run.server.On("catalogue.json", {.body = CatalogueOf(Archive("."))});
+  run.Publish(CatalogueOf(Archive(".")), {});
   run.server.On("winter.bundle", [&](const ScriptedServer::Request&) {
     static_cast<engine::SteppedClock&>(run.test.app.Clock()).Advance(BundleStore::kPatience);
     return ScriptedServer::Answer{.fault = ScriptedServer::Fault::Silence};

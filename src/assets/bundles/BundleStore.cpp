@@ -93,6 +93,12 @@ Task<> Receive(Ptr<HttpRequest> request, std::function<void(int64_t)> onProgress
   if (request->Result() != engine::HttpResult::Success) throw engine::Error(request->ErrorText());
 }
 
+Task<std::string> ReceiveText(std::string url) {
+  const auto request = engine::New<HttpRequest>(engine::HttpMethod::GET, std::move(url));
+  co_await Receive(request, [](int64_t) {}, {});
+  co_return request->Body();
+}
+
 }  // namespace
 
 void Bundle::Describe(engine::TypeBuilder& type) {
@@ -110,10 +116,13 @@ void BundleCatalogue::Describe(engine::TypeBuilder& type) {
 
 path BundleStore::Folder() { return engine::Application::Current().DataFolder() / "Bundles"; }
 
-BundleStore::BundleStore() {
+BundleStore::BundleStore(std::string catalogueUrl) : _url(std::move(catalogueUrl)) {
   engine::MakePrivateFolder(Folder());
   try {
-    if (const auto text = engine::ReadText(Folder() / kCatalogue)) _catalogue = ReadCatalogue(*text);
+    if (const auto text = engine::ReadText(Folder() / kCatalogue)) {
+      _catalogue = ReadCatalogue(*text);
+      _hash = HashOf(*text);
+    }
   } catch (const FormatError&) {
     ZelLog::Exception(kEmitter, std::current_exception());  // the next one takes its place
   }
@@ -136,12 +145,14 @@ void BundleStore::Mount(const Bundle& bundle) {
   engine::Content::Current().Mount(FolderOf(bundle));
 }
 
-Task<> BundleStore::UpdateCatalogue(std::string url) {
-  _url = url;
-  const auto request = engine::New<HttpRequest>(engine::HttpMethod::GET, url);
-  co_await Receive(request, [](int64_t) {}, {});
-  _catalogue = ReadCatalogue(request->Body());
-  engine::WriteFile(Folder() / kCatalogue, request->Body());
+Task<> BundleStore::UpdateCatalogue() {
+  const std::string hash = (co_await ReceiveText(_url + ".sha256")).substr(0, 2 * SHA256_DIGEST_LENGTH);
+  if (hash == _hash) co_return;
+  const std::string text = co_await ReceiveText(_url);
+  if (HashOf(text) != hash) throw FormatError("The catalogue isn't the one of its hash.");
+  _catalogue = ReadCatalogue(text);
+  _hash = hash;
+  engine::WriteFile(Folder() / kCatalogue, text);
 }
 
 int64_t BundleStore::DownloadSize(const std::string& label) const {
@@ -167,15 +178,15 @@ Task<> BundleStore::Download(std::string label, std::function<void(int64_t)> onP
       co_await Receive(request, [&](int64_t bytes) { onProgress(done + std::min(bytes, bundle.size)); }, token);
       // Under a name of its own until it is whole.
       const path target = FolderOf(bundle), folder = target.string() + "." + engine::NewUuid();
-      co_await engine::RunOnWorker([request, bundle, target, folder] {
+      co_await engine::RunOnWorker([request, bundle, folder] {
         const std::string& bytes = request->Body();
         if (static_cast<int64_t>(bytes.size()) != bundle.size || HashOf(bytes) != bundle.hash) {
           throw FormatError("The bundle isn't the one of the catalogue: " + bundle.name);
         }
-        std::filesystem::remove_all(folder);
         Unpack(bytes, folder);
-        if (!std::filesystem::exists(target)) std::filesystem::rename(folder, target);
       });
+      // Another label may have brought it meanwhile.
+      if (!std::filesystem::exists(target)) std::filesystem::rename(folder, target);
       done += bundle.size;
     }
     Mount(bundle);

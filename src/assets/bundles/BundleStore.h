@@ -35,16 +35,19 @@ struct BundleCatalogue {
 //   tar --format=ustar -cf winter.bundle -C winter .
 //
 // and the catalogue tells which there are: {"bundles": [{"name": "winter.bundle", "size": ..., "hash": "...",
-// "labels": ["winter"], "addresses": ["maps/Winter"]}]}. What was downloaded is unpacked below the data folder and is
-// there again at the next start.
+// "labels": ["winter"], "addresses": ["maps/Winter"]}]}. Its own hash lies beside it:
+//
+//   sha256sum catalogue.json > catalogue.json.sha256
+//
+// What was downloaded is unpacked below the data folder and is there again at the next start.
 class BundleStore : public engine::Shared {
  public:
   static constexpr double kPatience = 10;  // seconds without new bytes
 
   // With the catalogue and the bundles of the last start. Those that the catalogue no longer has are deleted.
-  BundleStore();
+  explicit BundleStore(std::string catalogueUrl);
   // Fails when the catalogue can't be had; the old one holds on.
-  engine::Task<> UpdateCatalogue(std::string url);
+  engine::Task<> UpdateCatalogue();
 
   // What is left to download. Throws KeyNotFoundError for a label that no bundle has.
   int64_t DownloadSize(const std::string& label) const;
@@ -60,7 +63,7 @@ class BundleStore : public engine::Shared {
   static std::filesystem::path FolderOf(const Bundle& bundle) { return Folder() / bundle.hash; }
   void Mount(const Bundle& bundle);
 
-  std::string _url;
+  std::string _url, _hash;  // of the catalogue
   BundleCatalogue _catalogue;
   std::vector<std::string> _mounted;  // by hash
 };
