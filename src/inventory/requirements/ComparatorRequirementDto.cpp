@@ -172,8 +172,10 @@ RequirementValidity CalendarDurationComparatorRequirementDto::GetValidity(LocalT
   LocalTime cycleStart = firstCycleStart;
   std::optional<LocalTime> change;
   if (cycle.Unit() != DateUnit::NONE && cycle.Quantity() > 0) {
-    cycleStart = cycle.GetLastCycleStartDate(now, firstCycleStart);
-    change = cycle.GetLastCycleStartDate(now, firstCycleStart, 1);
+    // Months and years count by their numbers: one that begins later than on its first day may still be to come.
+    const int current = cycle.GetLastCycleStartDate(now, firstCycleStart) > now ? -1 : 0;
+    cycleStart = cycle.GetLastCycleStartDate(now, firstCycleStart, current);
+    change = cycle.GetLastCycleStartDate(now, firstCycleStart, current + 1);
   }
   const int64_t start = ADateService::GetTimestampMillisecondsForDate(cycleStart);
   const int64_t elapsed = ADateService::GetTimestampMillisecondsForDate(now) - start;

@@ -28,6 +28,8 @@ constexpr const char* kDocument = R"({
        "endDate": "2026-03-29T10:00:00", "duration": {"unit": "days", "quantity": 7}},
       {"requirementId": "mornings", "requirementType": "calendar", "duration": {"unit": "hours", "quantity": 12},
        "cycle": {"unit": "days", "quantity": 1}, "comparator": "<"},
+      {"requirementId": "payday", "requirementType": "calendar", "startDate": "2026-01-30", "isUtc": true,
+       "duration": {"unit": "days", "quantity": 2}, "cycle": {"unit": "months", "quantity": 1}},
       {"requirementId": "settled", "requirementType": "calendar_time_since_install", "comparator": ">=",
        "duration": {"unit": "days", "quantity": 1}},
       {"requirementId": "played", "requirementType": "playtime", "key": "session_playtime", "comparator": ">=",
@@ -124,6 +126,18 @@ TEST_F(RequirementsServiceTest, ADocumentIsAnsweredOverSummerTimeInTwoZones) {
       return at >= zone.nextMorning && at <= zone.nextMorning + 10min + 1s;
     }));
   }
+}
+
+TEST_F(RequirementsServiceTest, MonthsCanBeginOnAnyDay) {
+  RequirementsGame game(folder, std::make_unique<engine::SteppedClock>(sys_days(year(2026) / 2 / 1)), kDocument);
+  game.Begin();
+  std::string days;  // of February and March on which it is valid at noon
+  for (int day = 1; day <= 59; ++day) {
+    game.Pass(12h);
+    if (game.IsValid("payday")) days += std::to_string(day) + " ";
+    game.Pass(12h);
+  }
+  EXPECT_EQ(days, "28 29 58 59 ");
 }
 
 TEST_F(RequirementsServiceTest, AnswersFollowWhatTheyAreAbout) {
