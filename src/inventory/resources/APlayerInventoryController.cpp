@@ -28,6 +28,7 @@ APlayerInventoryController::APlayerInventoryController(Services given, std::stri
       inventory(Load(this->storageKey)),
       client(engine::New<PlayerInventoryApiClient>(services.settings)) {
   if (!inventory) {
+    isNew = true;
     inventory = std::make_shared<vantor::PlayerInventory>();
     client->SetTimeout(kFirstStartTimeout);
   }
@@ -36,7 +37,10 @@ APlayerInventoryController::APlayerInventoryController(Services given, std::stri
 
 APlayerInventoryController::~APlayerInventoryController() = default;
 
-void APlayerInventoryController::Dispose() { _valuesReplaced.Dispose(); }
+void APlayerInventoryController::Dispose() {
+  isDisposed = true;
+  _valuesReplaced.Dispose();
+}
 
 std::shared_ptr<vantor::PlayerInventory> APlayerInventoryController::Load(const std::string& key) const {
   DataCache& store = *services.dataCache;
@@ -47,6 +51,7 @@ std::shared_ptr<vantor::PlayerInventory> APlayerInventoryController::Load(const 
     ZelLog::Error(kEmitter, "The inventory " + key + " can't be read. Its text is kept as " + aside);
     store.SetStringInFile(aside, std::move(text), false);
     store.Save();  // before anything takes its place
+    store.DeleteKey(key, true);
   }
   return nullptr;
 }
@@ -57,6 +62,7 @@ Task<bool> APlayerInventoryController::InitializeInventory() {
   LockPersistence();
   const bool isAdopted = AdoptOtherInventory();
   const ComparerResult server = co_await SyncWithServer();
+  if (isDisposed) co_return false;  // another one has taken over
   if (server == ComparerResult::FAILED_FETCHING_REMOTE && inventory->IsEmpty()) {
     _isHeld = true;  // an empty inventory must not become the player's
     co_return false;

@@ -62,6 +62,8 @@ class APlayerInventoryController : public engine::Shared {
   const std::string storageKey;
   std::shared_ptr<vantor::PlayerInventory> inventory;
   engine::Ptr<PlayerInventoryApiClient> client;
+  bool isNew = false;  // nothing was stored that could be read
+  bool isDisposed = false;
 
  private:
   std::shared_ptr<vantor::PlayerInventory> Load(const std::string& key) const;

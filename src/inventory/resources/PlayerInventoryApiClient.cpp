@@ -44,6 +44,8 @@ engine::Task<bool> PlayerInventoryApiClient::PatchPlayerInventory(PatchUserInven
     co_await SendJsonPatchRequest<JsonText>(AuthenticationType::Player, Url(), engine::ToJson(parameters), {},
                                             _settings->DebugApiCalls());
     co_return true;
+  } catch (const engine::FormatError&) {
+    co_return true;  // it was done, whatever the answer says
   } catch (const engine::Error&) {
     co_return false;  // the base has told the log
   }

@@ -17,7 +17,8 @@ PlayerInventoryOptimizedController::PlayerInventoryOptimizedController(Services 
       _saveDebouncedProcessor(engine::New<DebouncedProcessor>([this] { return PerformSave(); },
                                                               services.settings->DebounceWindowMs(),
                                                               services.settings->DebounceMaxDelayMs())) {
-  if (!_dirtyInventoryKeys) _dirtyInventoryKeys = std::make_shared<std::vector<std::string>>();
+  // Without an inventory the server would hear that everything on the list is gone.
+  if (!_dirtyInventoryKeys || isNew) _dirtyInventoryKeys = std::make_shared<std::vector<std::string>>();
   engine::App& app = engine::App::Current();
   _focusChanged = app.FocusChanged.Subscribe(this, &PlayerInventoryOptimizedController::OnFocusChanged);
   _quitting = app.Quitting.Subscribe(this, &PlayerInventoryOptimizedController::PersistEverything);
@@ -32,6 +33,7 @@ void PlayerInventoryOptimizedController::Dispose() {
 
 void PlayerInventoryOptimizedController::MarkAsDirty(const std::vector<std::string>& resourceIds) {
   for (const std::string& id : resourceIds) {
+    if (id.empty()) continue;
     _freshDirtyInventoryKeys.insert(id);
     if (std::ranges::find(*_dirtyInventoryKeys, id) == _dirtyInventoryKeys->end()) _dirtyInventoryKeys->push_back(id);
   }
@@ -72,7 +74,7 @@ engine::Task<> PlayerInventoryOptimizedController::PerformSave() {
       changes.resourcesToDelete.push_back(id);
     }
   }
-  if (!co_await client->PatchPlayerInventory(std::move(changes))) co_return;
+  if (!co_await client->PatchPlayerInventory(std::move(changes)) || isDisposed) co_return;
   std::erase_if(*_dirtyInventoryKeys, [&](const std::string& id) {
     return !_freshDirtyInventoryKeys.contains(id) && std::ranges::find(taken, id) != taken.end();
   });

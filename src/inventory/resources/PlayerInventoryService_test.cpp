@@ -206,7 +206,7 @@ TEST_F(PlayerInventoryServiceTest, TheServerGetsWhatHasChanged) {
     game.inventory->SetQuantity("hat", 1);
     game.inventory->SetQuantity("hat", 0);
     EXPECT_TRUE(uploads().empty());
-    game.server->Once(kRoute, {.body = "{}", .delay = 0.5});
+    game.server->Once(kRoute, {.body = "Thank you", .delay = 0.5});
     for (int i = 0; i < 100 && uploads().empty(); ++i) game.test.Frames();
     game.inventory->AddQuantity("gems", 1);
     for (int i = 0; i < 100 && dirty().size() > 1; ++i) game.test.Frames();
@@ -230,6 +230,23 @@ TEST_F(PlayerInventoryServiceTest, TheServerGetsWhatHasChanged) {
   EXPECT_EQ(game.inventory->GetQuantity("gems"), 3);
   EXPECT_EQ(game.inventory->GetQuantity("coal"), 9);
   EXPECT_EQ(game.inventory->GetQuantity("a"), 1);
+}
+
+TEST_F(PlayerInventoryServiceTest, ADamagedInventoryTakesNothingFromTheServer) {
+  engine::WriteFile(folder / "DataCacheLocal/PlayerInventory.Inventory", R"({"items":[{"resou)");
+  engine::WriteFile(folder / "DataCacheLocal/PlayerInventory.DirtyKeys", R"({"value":["gold"]})");
+  for (const char* details : {"FAILED_FETCHING_REMOTE_EXCEPTION", "REMOTE_IS_MORE_ADVANCED"}) {
+    Game game(
+        folder, kOnline, details[0] == 'F' ? &Fail : [](ScriptedServer& server) {
+          server.On(kRoute, {.body = R"({"items": [{"resourceId": "gold", "quantity": 7}]})"});
+        });
+    EXPECT_TRUE(game.response.details.starts_with(details)) << game.response.details;
+    EXPECT_EQ(game.inventory->GetQuantity("gold"), details[0] == 'F' ? 0 : 7);
+    EXPECT_EQ(std::ranges::count_if(game.store->GetSavedKeys(),
+                                    [](const auto& key) { return key.find(".damaged.") != key.npos; }),
+              1);
+    game.store->Save();
+  }
 }
 
 // --- kills ---
