@@ -50,13 +50,16 @@ void DataCacheController::Dispose() {
   _apiClient->CancelPendingRequests();
 }
 
+// As a preference, since numbers are too, and reach the disk before files do: a kill must not part them from their
+// marks.
 void DataCacheController::StoreDirtyKeys() {
-  _dataCacheLocal->SetObject(DIRTY_KEYS_CACHE_KEY, std::make_shared<std::vector<DirtyKey>>(_dirtyKeys));
+  _dataCacheLocal->SetString(DIRTY_KEYS_CACHE_KEY, engine::ToJson(engine::ValueRecord{_dirtyKeys}));
 }
 
 // --- to the server ---
 
 void DataCacheController::SetDirty(std::string_view key, ValueKind type, bool saveNow) {
+  if (_isDisposed) return;
   if (const KeyComparerEntry* rule = _settings->FindRule(key); rule != nullptr && rule->IsReadOnly) {
     ZelLog::Error(kEmitter, Format("{0} belongs to the server and isn't sent.", key));
     return;

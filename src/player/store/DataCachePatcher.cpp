@@ -47,8 +47,10 @@ void DataCachePatcher::ApplyPatches() {
     }
     applied.push_back(patch.patchId);
   }
+  // A kill between the two applies them once more; the other way round they would be lost.
+  _dataCacheLocal->Save();
   AddIds(CLIENT_APPLIED_PATCHES_CACHE_KEY, applied);
-  _dataCacheLocal->Save();  // before the player goes on from these values: they must not come a second time
+  _dataCacheLocal->Save();  // before the player goes on from these values
 }
 
 std::vector<ServerPatch> DataCachePatcher::GetNonAcknowledgedPatches() const {

@@ -9,7 +9,7 @@
 #include "backend/online/Types.h"
 #include "engine/content/Content.h"
 #include "engine/system/Application.h"
-#include "engine/system/Files.h"
+#include "engine/system/Preferences.h"
 #include "framework/storage/Types.h"
 #include "player/store/PlayerDataRecords.h"
 #include "player/store/Testing.h"
@@ -246,6 +246,20 @@ TEST_F(DataCacheTest, WhatCannotBeSentIsSentLaterEvenByTheNextRun) {
   EXPECT_EQ(players.Stored(), (Data{{"coins", "many"}, {"level", "2"}}));
 }
 
+TEST_F(DataCacheTest, AKillPartsNoNumberFromItsMark) {
+  {
+    Game game(players, phone);
+    game.store->SetInt("coins", 5, true);
+    // What a kill in the next half second leaves.
+    engine::Preferences::Current().Save();
+    std::filesystem::copy(phone, tablet, std::filesystem::copy_options::recursive);
+    game.server.Stop();
+  }
+  Game game(players, tablet);
+  game.test.Seconds(16);
+  EXPECT_EQ(players.Stored(), (Data{{"coins", "5"}}));
+}
+
 TEST_F(DataCacheTest, PatchesAreAppliedOnce) {
   players.Store({{"OnlineDataCache.ServerPatches", kPatches}, {"coins", "5"}, {"old", "hat"}});
   {
@@ -292,8 +306,10 @@ TEST_F(DataCacheTest, AnAccountIsDeletedOnTheServerFirst) {
   EXPECT_TRUE(game.test.Await(game.store->DeleteCurrentAccount(false)));
   EXPECT_EQ(replaced, 1);
   EXPECT_FALSE(PlayerSession::IsLoggedIn());
+  game.store->SetInt("coins", 7, true);  // by somebody who doesn't know it yet
   game.test.Seconds(20);
   EXPECT_TRUE(players.Stored().empty());
+  EXPECT_FALSE(game.store->HasDataKey("OnlineDataCache.DirtyKeys"));
 }
 
 TEST_F(DataCacheTest, SnapshotsHoldEverythingButTheLogin) {
