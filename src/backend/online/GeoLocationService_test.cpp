@@ -165,6 +165,8 @@ TEST_F(GeoLocationServiceTest, AFailedPluginChangesNoStoreCountry) {
   const engine::CancellationTokenSource late;
   late.Cancel();
   EXPECT_EQ(run.test.Await(controller->FetchStoreLocation(late.Token())), "FR");
+  run.store->SetString(StoreLocationController::CACHED_STORE_LOCATION, "JAVA_ERROR");  // as earlier versions did
+  EXPECT_EQ(run.test.Await(controller->GetStoreLocation(late.Token())), "UNKNOWN");
 }
 
 }  // namespace

@@ -6,11 +6,18 @@
 
 namespace vantor {
 
+namespace {
+
+// Some failures come as an answer, such as "NATIVE_ERROR", and earlier versions stored them.
+bool IsFailure(const std::string& country) { return country.empty() || country.ends_with("_ERROR"); }
+
+}  // namespace
+
 engine::Task<std::optional<std::string>> AndroidStoreLocation::GetStoreCountry() {
   std::string failure;
   try {
     PluginReply reply = co_await Plugins::Current().Ask(PACKAGE_NAME, "GetStoreLocation");
-    if (!reply.isError && !reply.text.empty() && reply.text != "NATIVE_ERROR") co_return std::move(reply.text);
+    if (!reply.isError && !IsFailure(reply.text)) co_return std::move(reply.text);
     failure = std::move(reply.text);
   } catch (const engine::Error& error) {
     failure = error.Message();
@@ -25,6 +32,7 @@ StoreLocationController::StoreLocationController(engine::Ref<DataCacheLocal> dat
 
 engine::Task<std::string> StoreLocationController::GetStoreLocation(engine::CancellationToken cancellation) {
   _cachedStoreLocation = _dataCacheLocal->GetString(CACHED_STORE_LOCATION, UNKNOWN_LOCATION);
+  if (IsFailure(_cachedStoreLocation)) _cachedStoreLocation = UNKNOWN_LOCATION;
   if (_cachedStoreLocation == UNKNOWN_LOCATION) co_return co_await FetchStoreLocation(cancellation);
   FetchStoreLocation().Forget();
   co_return _cachedStoreLocation;
