@@ -162,6 +162,8 @@ Ref<SceneObject> SceneObject::Instantiate(const SceneObject& original, Vector3 p
   SceneObject* copy = world.CopyTree(original);
   const Ref<SceneObject> result(copy);
   world.Relink(*copy, parent);
+  copy->_transform->Refit();
+  if (!result) return result;  // the parent's hooks have ended it
   copy->_transform->SetPose(position, rotation);
   world.Settle(*copy);
   return result;

@@ -146,6 +146,17 @@ TEST_F(SceneTest, AParentMayRefuseWhatIsPutUnderIt) {
   EXPECT_FALSE(SceneObject::Create("new", &parent));
 }
 
+TEST_F(SceneTest, CopiesFillTheirParentWhereverTheyAreSentTo) {
+  const auto parent = SceneObject::CreateRect("parent")->RectTransform();
+  parent->SetSizeDelta({300, 200});
+  const auto row = SceneObject::CreateRect("row")->RectTransform();
+  row->SetAnchors({0, 0}, {1, 1});
+  row->SetSizeDelta({});
+  const Ref<SceneObject> copy = SceneObject::Instantiate(row->Owner(), {1, 2, 3}, {}, parent.Get());
+  EXPECT_EQ(copy->RectTransform()->Rect().Size(), Vector2(300, 200));
+  EXPECT_EQ(copy->Transform().Position(), Vector3(1, 2, 3));
+}
+
 TEST_F(SceneTest, ATransformGoesOnlyWithItsObject) {
   const auto object = SceneObject::Create("x");
   EXPECT_THROW(Destroy(Ref<Component>(&object->Transform())), InvalidOperationError);
