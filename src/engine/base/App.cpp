@@ -143,7 +143,7 @@ void App::RunFixedSteps() {
     _fixedTime = _time.time;  // steps that come later don't make up for it
     return;
   }
-  while (_fixedTime + _time.fixedStep <= _time.time) {
+  while (_time.fixedStep > 0 && _fixedTime + _time.fixedStep <= _time.time) {  // a step may switch them off
     _fixedTime += _time.fixedStep;
     RunStage(Stage::FixedSteps);
     _scheduler->WakeFixedStep();

@@ -56,7 +56,8 @@ void Beam::MovePoints(float seconds) {
   }
   if (target) end = Transform().InverseTransformPoint(target->Transform().Position());
   const Vector3 from = Transform().Position(), to = Transform().TransformPoint(end);
-  const size_t pieces = jitter > 0 ? std::clamp<size_t>(static_cast<size_t>(Distance(from, to) / step), 2, 64) : 1;
+  const float steps = std::min(64.0f, std::max(2.0f, Distance(from, to) / step));
+  const size_t pieces = jitter > 0 ? static_cast<size_t>(steps) : 1;
   _untilShape -= seconds;
   if (_untilShape <= 0 || _corners.size() != pieces + 1) {
     _untilShape = 1 / std::max(frequency, 0.01f);

@@ -185,8 +185,8 @@ void ParticleSystem::EmitFor(float seconds) {
   const float each = rate * rateMultiplier;
   if (each > 0) {
     _owed += each * seconds;
-    const int count = static_cast<int>(std::min(_owed, static_cast<float>(limit)));
-    _owed = std::min(_owed - static_cast<float>(count), 1.0f);
+    const int count = static_cast<int>(std::min(static_cast<float>(limit), _owed));
+    _owed = std::min(1.0f, _owed - static_cast<float>(count));
     // Each began at its own moment, also between the places of two frames.
     const Vector3 way = _lastPosition - Transform().Position();
     for (int i = 0; i < count; ++i) {
@@ -201,8 +201,8 @@ void ParticleSystem::EmitFor(float seconds) {
     const ParticleBurst& burst = bursts[i];
     int& done = _burstsDone[i];
     for (; done == 0 || burst.every > 0; ++done) {
-      const float at = burst.time + static_cast<float>(done) * burst.every;
-      if (at > _time || (duration > 0 && at > duration)) break;
+      const float at = burst.time + static_cast<float>(done) * std::max(burst.every, 0.001f);
+      if (!(at <= _time) || (duration > 0 && at > duration)) break;
       Emit(static_cast<int>(std::lround(Particles::Current().random.Range(burst.count.min, burst.count.max))), 0, {});
     }
     waits = waits || done == 0 || burst.every > 0;
