@@ -24,6 +24,10 @@ constexpr float kTurningSpeed = 0.1f;
 Vector3 Of(const float* v) { return {v[0], v[1], v[2]}; }
 float FlatDistance(Vector3 a, Vector3 b) { return Vector2(a.x - b.x, a.z - b.z).Length(); }
 
+// In the crowd, what is no number spreads from one agent to all.
+float Within(float most, float value) { return std::min(most, std::max(0.0f, value)); }
+constexpr float kLargest = 50, kFastest = 1000;
+
 }  // namespace
 
 void NavigationAgent::Describe(TypeBuilder& type) {
@@ -116,12 +120,12 @@ bool NavigationAgent::Warp(Vector3 position) {
 dtCrowdAgentParams NavigationAgent::CrowdSettings(NavigationMesh& ground) const {
   const int quality = std::clamp(_avoidanceQuality, 0, 4);
   dtCrowdAgentParams params{};
-  params.radius = _radius;
-  params.height = _height;
-  params.maxAcceleration = _acceleration;
-  params.maxSpeed = _speed;
-  params.collisionQueryRange = _radius * 12;
-  params.pathOptimizationRange = _radius * 30;
+  params.radius = Within(kLargest, _radius);
+  params.height = Within(kLargest, _height);
+  params.maxAcceleration = Within(kFastest, _acceleration);
+  params.maxSpeed = Within(kFastest, _speed);
+  params.collisionQueryRange = params.radius * 12;
+  params.pathOptimizationRange = params.radius * 30;
   params.separationWeight = 2;
   params.obstacleAvoidanceType = static_cast<unsigned char>(std::max(quality - 1, 0));
   if (_destination && !_resting) {
@@ -141,6 +145,10 @@ void NavigationAgent::SetResting(bool resting) {
 // --- the way ---
 
 bool NavigationAgent::SetDestination(Vector3 destination) {
+  if (!IsPlace(destination)) {
+    ResetPath();
+    return false;
+  }
   _changed = _changed || !_destination;
   _destination = destination;
   return IsOnGround();
@@ -293,7 +301,7 @@ Vector3 NavigationAgent::NextPosition() const {
 }
 
 void NavigationAgent::SetNextPosition(Vector3 position) {
-  if (_body == nullptr) return;
+  if (_body == nullptr || !IsPlace(position)) return;
   const Vector3 feet = position - kUp * _baseOffset;
   NavigationMesh& ground = _surface->Ground();
   _body->corridor.movePosition(&feet.x, &ground.Query(), ground.Crowd().getFilter(_body->params.queryFilterType));
@@ -306,7 +314,7 @@ Vector3 NavigationAgent::Velocity() const {
 }
 
 void NavigationAgent::SetVelocity(Vector3 velocity) {
-  if (_body != nullptr) std::memcpy(_body->vel, &velocity, sizeof _body->vel);
+  if (_body != nullptr && IsPlace(velocity)) std::memcpy(_body->vel, &velocity, sizeof _body->vel);
 }
 
 Vector3 NavigationAgent::DesiredVelocity() const { return _body != nullptr ? Of(_body->nvel) : kZero; }
@@ -323,7 +331,7 @@ void NavigationAgent::Prepare(float delta) {
   if (NeedsSearch()) Search();
   const float speed = Steer();
   if (std::exchange(_changed, false)) _body->params = CrowdSettings(_surface->Ground());
-  _body->params.maxSpeed = speed;
+  _body->params.maxSpeed = Within(kFastest, speed);
 }
 
 // Lets it rest at its destination until that has moved away. The answer is how fast it may be now.

@@ -66,26 +66,38 @@ NavigationMesh::~NavigationMesh() = default;
 void NavigationMesh::SetTile(int x, int z, NavigationTile tile) {
   _tiles->removeTile(_tiles->getTileRefAt(x, z, 0), nullptr, nullptr);
   if (!tile.data) return;
-  if (reinterpret_cast<const dtMeshHeader*>(tile.data.get())->polyCount > kMostPolygons) {
+  const auto& header = *reinterpret_cast<const dtMeshHeader*>(tile.data.get());
+  if (header.polyCount > kMostPolygons) {
     throw InvalidOperationError("A tile of a navigation surface is too intricate.");
   }
   if (dtStatusFailed(_tiles->addTile(tile.data.get(), tile.size, DT_TILE_FREE_DATA, 0, nullptr))) {
     throw InvalidOperationError("A navigation surface has no room for another tile.");
   }
   tile.data.release();
+  constexpr float kAround = 1;  // the ground may lie a little beside its voxels
+  for (int i = 0; i < 3; ++i) {
+    (&_min.x)[i] = std::min((&_min.x)[i], header.bmin[i] - kAround);
+    (&_max.x)[i] = std::max((&_max.x)[i], header.bmax[i] + kAround);
+  }
 }
 
 NavigationPlace NavigationMesh::Nearest(Vector3 point, Vector3 extents, int areaMask) const {
   const dtQueryFilter filter = FilterOf(areaMask);
   NearestPolygon nearest(*_query, point, extents);
-  _query->queryPolygons(&point.x, &extents.x, &filter, &nearest);
+  // Detour looks at every place for a tile in the box, also where none ever was.
+  const Vector3 low = point - extents, high = point + extents;
+  const Vector3 min{std::max(low.x, _min.x), std::max(low.y, _min.y), std::max(low.z, _min.z)};
+  const Vector3 max{std::min(high.x, _max.x), std::min(high.y, _max.y), std::min(high.z, _max.z)};
+  if (!IsPlace(point) || min.x > max.x || min.y > max.y || min.z > max.z) return {};
+  const Vector3 middle = (min + max) / 2, half = (max - min) / 2;
+  _query->queryPolygons(&middle.x, &half.x, &filter, &nearest);
   return nearest.best;
 }
 
 bool NavigationMesh::IsStraightWalkable(Vector3 from, Vector3 to, int areaMask) const {
   const float reach = _settings.agentRadius * 2;
   const NavigationPlace start = Nearest(from, {reach, _settings.agentHeight * 2, reach}, areaMask);
-  if (!start) return false;
+  if (!start || !IsPlace(to)) return false;
   const dtQueryFilter filter = FilterOf(areaMask);
   dtRaycastHit hit{};
   return dtStatusSucceed(_query->raycast(start.polygon, &start.position.x, &to.x, &filter, 0, &hit)) &&

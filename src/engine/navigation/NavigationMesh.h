@@ -52,6 +52,7 @@ class NavigationMesh {
   std::unique_ptr<dtCrowd> _crowd;
   std::vector<int> _filters;  // the sets of areas that the crowd knows
   int _capacity = 128;
+  Vector3 _min{INFINITY, INFINITY, INFINITY}, _max = -_min;  // around all tiles that there were
 };
 
 }  // namespace engine

@@ -175,8 +175,9 @@ std::vector<NavigationJump> CollectNavigationJumps(const NavigationSurface& surf
     if (link->AgentType() >= 0 && link->AgentType() != surface.AgentType()) continue;
     if (!rules.For(*link).links) continue;
     const Vector3 start = link->Start(), end = link->End();
+    if (!IsPlace(start) || !IsPlace(end)) continue;
     // A wide one is a row of ways, each as wide as an agent.
-    const int ways = std::max(1, static_cast<int>(link->Width() / std::max(radius * 2, 0.1f)));
+    const int ways = static_cast<int>(std::min(64.0f, std::max(1.0f, link->Width() / std::max(radius * 2, 0.1f))));
     const Vector3 across = Cross(kUp, end - start).Normalized() * (link->Width() / static_cast<float>(ways));
     for (int i = 0; i < ways; ++i) {
       const Vector3 offset = across * (static_cast<float>(i) - static_cast<float>(ways - 1) / 2);

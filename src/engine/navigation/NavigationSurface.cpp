@@ -68,7 +68,7 @@ Span SpanOf(const NavigationJump& jump) { return {jump.start.x, jump.start.z, ju
 
 int TileAt(float place, float length) {
   constexpr float kFarthest = 1 << 24;
-  return static_cast<int>(std::floor(std::clamp(place / length + 0.5f, -kFarthest, kFarthest)));
+  return static_cast<int>(std::floor(std::min(kFarthest, std::max(-kFarthest, place / length + 0.5f))));
 }
 
 }  // namespace
@@ -128,8 +128,7 @@ void NavigationSurface::EnlargeCrowd() {
 }
 
 Task<> NavigationSurface::Build(int workers) {
-  constexpr float kEverywhere = 1e5f;  // farther away lengths are no longer exact
-  return Build(Bounds{{}, {kEverywhere, kEverywhere, kEverywhere}}, workers);
+  return Build(Bounds{{}, {kFarthestGround, kFarthestGround, kFarthestGround}}, workers);
 }
 
 Task<> NavigationSurface::Build(Bounds box, int workers) {

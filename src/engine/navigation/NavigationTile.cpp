@@ -74,7 +74,16 @@ void Rasterize(rcContext& context, const rcConfig& config, const NavigationSourc
       vertices.push_back(m[0][row] * v.x + m[1][row] * v.y + m[2][row] * v.z + m[3][row]);
     }
   }
-  std::vector<int> triangles = source.shape->triangles;
+  const auto isPlace = [&](int vertex) {
+    const float* at = &vertices[static_cast<size_t>(vertex) * 3];
+    return IsPlace({at[0], at[1], at[2]});
+  };
+  std::vector<int> triangles;
+  triangles.reserve(source.shape->triangles.size());
+  for (size_t i = 0; i + 2 < source.shape->triangles.size(); i += 3) {
+    const int* corners = &source.shape->triangles[i];
+    if (std::all_of(corners, corners + 3, isPlace)) triangles.insert(triangles.end(), corners, corners + 3);
+  }
   const Vector3 x{m[0][0], m[0][1], m[0][2]}, y{m[1][0], m[1][1], m[1][2]}, z{m[2][0], m[2][1], m[2][2]};
   if (Dot(Cross(x, y), z) < 0) {  // mirrored: its front would look inwards
     for (size_t i = 0; i + 2 < triangles.size(); i += 3) std::swap(triangles[i], triangles[i + 1]);

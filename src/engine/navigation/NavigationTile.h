@@ -25,6 +25,11 @@ struct NavigationSettings {
   friend bool operator==(const NavigationSettings&, const NavigationSettings&) = default;
 };
 
+// Recast and Detour trust the numbers that they get: what is none, or farther away than this, makes them write over
+// memory or run into nothing.
+inline constexpr float kFarthestGround = 1e5f;
+inline bool IsPlace(Vector3 point) { return point.Length() <= kFarthestGround; }
+
 // Areas are numbers from 0 to 15. The second one is for what nobody walks on.
 inline constexpr int kWalkableArea = 0, kBlockedArea = 1, kNavigationAreas = 16;
 

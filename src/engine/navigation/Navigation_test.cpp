@@ -446,6 +446,33 @@ TEST_F(NavigationTest, ObstaclesPushWhileTheyMoveAndCutWhereTheyRest) {
   EXPECT_TRUE(NearestGround({10, 0, 0}, 1));
 }
 
+TEST_F(NavigationTest, WhatIsNoPlaceHarmsNobody) {
+  Floor({}, {20, 1, 20});
+  const auto mesh = New<Mesh>();
+  mesh->SetVertices({{0, 0, 0}, {0, 0, 1e30f}, {1e30f, 0, 0}, {NAN, 0, 0}});
+  mesh->SetTriangles({0, 1, 2, 0, 1, 3});
+  SceneObject::Create("odd")->Add<MeshCollider>().SetMesh(mesh);
+  Link({-2, 0, 0}, {NAN, 0, 0}).SetWidth(INFINITY);
+  test.Await(surface->Build(Bounds{{}, {20, 20, 20}}, 4));
+  for (const float odd : {NAN, INFINITY, 1e30f}) {
+    EXPECT_FALSE(NearestGround({odd, 0, 0}, INFINITY));
+    EXPECT_FALSE(IsStraightWalkable({}, {odd, 0, 0}));
+    EXPECT_TRUE(NearestGround({1, 0, 1}, odd > 0 ? odd : 1));  // without a look at each place in the box
+
+    NavigationAgent &walker = Walker({-4, 0, 0}), &other = Walker({-4, 0, 1});
+    other.SetRadius(odd);
+    other.SetSpeed(odd);
+    other.SetVelocity({odd, 0, 0});
+    other.SetNextPosition({odd, 0, 0});
+    walker.SetDestination({odd, 0, 0});
+    test.Frames(2);
+    walker.SetDestination({4, 0, 0});
+    EXPECT_TRUE(Until(10, [&] { return HasArrived(walker); })) << odd;
+    DestroyNow(Ref(&walker.Owner()));
+    DestroyNow(Ref(&other.Owner()));
+  }
+}
+
 TEST_F(NavigationTest, LevelsAreAuthored) {
   RegisterCollisionTypes();
   RegisterNavigationTypes();
