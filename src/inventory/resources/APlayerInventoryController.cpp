@@ -32,15 +32,9 @@ APlayerInventoryController::APlayerInventoryController(Services given, std::stri
     inventory = std::make_shared<vantor::PlayerInventory>();
     client->SetTimeout(kFirstStartTimeout);
   }
-  _valuesReplaced = services.dataCache->ValuesReplaced.Subscribe(this, [this] { _isHeld = true; });
 }
 
 APlayerInventoryController::~APlayerInventoryController() = default;
-
-void APlayerInventoryController::Dispose() {
-  isDisposed = true;
-  _valuesReplaced.Dispose();
-}
 
 std::shared_ptr<vantor::PlayerInventory> APlayerInventoryController::Load(const std::string& key) const {
   DataCache& store = *services.dataCache;

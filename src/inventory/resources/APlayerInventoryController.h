@@ -36,7 +36,7 @@ class APlayerInventoryController : public engine::Shared {
   engine::Task<bool> InitializeInventory();
   // What was remarkable about it.
   const std::vector<std::string>& Issues() const { return _issues; }
-  virtual void Dispose();
+  virtual void Dispose() { isDisposed = true; }
 
   const vantor::PlayerInventory& PlayerInventory() const { return *inventory; }
   int AddQuantity(std::string_view resourceId, int quantity, const TransactionContext* context);
@@ -75,7 +75,6 @@ class APlayerInventoryController : public engine::Shared {
   void FinalizeTransaction(std::string_view resourceId, const TransactionContext* context, int quantity, int balance);
 
   std::vector<std::string> _issues;
-  engine::Subscription _valuesReplaced;
   int _transactionsCounter = 0;
   int _lockCounter = 0;
   PersistencePolicy _maxPersistencePolicy = PersistencePolicy::DONT_SAVE;

@@ -56,7 +56,6 @@ Task<ServiceInitializationResponse> GameProgressionService::AsyncInit() {
   engine::App& app = engine::App::Current();
   _focusChanged = app.FocusChanged.Subscribe(this, &GameProgressionService::OnFocusChanged);
   _quitting = app.Quitting.Subscribe(gameProgression.Get(), &GameProgression::SaveProgressions);
-  _valuesReplaced = dataCache->ValuesReplaced.Subscribe(gameProgression.Get(), &GameProgression::Hold);
   co_return ServiceInitializationResponse::Success;
 }
 
@@ -66,7 +65,6 @@ void GameProgressionService::ResetService() {
   _flushCancellationToken.reset();
   _focusChanged.Dispose();
   _quitting.Dispose();
-  _valuesReplaced.Dispose();
   gameProgression->SaveDirtyProgressions();  // what has changed since the last round
   gameProgression->Hold();                   // whoever still holds an old save can't replace the new one's
 }

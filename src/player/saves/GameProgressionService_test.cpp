@@ -222,8 +222,7 @@ TEST_F(GameProgressionServiceTest, OldSavesDoNotComeBackAfterADeletion) {
     game.train->Save();
     game.test.Seconds(2);
     game.train->Save();
-    DataCacheLocal::ClearAllLocalData();
-    game.store->ValuesReplaced.Raise();
+    EXPECT_TRUE(game.test.Await(game.store->DeleteCurrentAccount(false)));
     game.test.Seconds(2);
     game.saves->ResetService();
     game.test.app.SetFocus(false);

@@ -48,6 +48,7 @@ std::vector<const engine::TypeInfo*> DataCache::GetDependencyClasses() const {
 // --- start and end ---
 
 Task<ServiceInitializationResponse> DataCache::AsyncInit() {
+  _waitsForRestart = false;
   BindService(_dataCacheLocal);
   _settings = DataCacheOnlineConfig::Instance();
   if (!_settings) co_return {ServiceStatus::FAILURE, "There are no settings"};
@@ -120,22 +121,26 @@ void DataCache::TextChanged(std::string_view key, bool saveOnline, bool saveNow)
 }
 
 void DataCache::SetInt(std::string_view key, int value, bool saveOnline, bool saveNow) {
-  if (_dataCacheLocal->SetInt(key, value)) Changed(key, ValueKind::PLAYER_PREF_INT, saveOnline, saveNow);
+  if (!_waitsForRestart && _dataCacheLocal->SetInt(key, value))
+    Changed(key, ValueKind::PLAYER_PREF_INT, saveOnline, saveNow);
 }
 void DataCache::SetBool(std::string_view key, bool value, bool saveOnline, bool saveNow) {
   SetInt(key, value ? 1 : 0, saveOnline, saveNow);
 }
 void DataCache::SetFloat(std::string_view key, float value, bool saveOnline, bool saveNow) {
-  if (_dataCacheLocal->SetFloat(key, value)) Changed(key, ValueKind::PLAYER_PREF_FLOAT, saveOnline, saveNow);
+  if (!_waitsForRestart && _dataCacheLocal->SetFloat(key, value))
+    Changed(key, ValueKind::PLAYER_PREF_FLOAT, saveOnline, saveNow);
 }
 void DataCache::SetLong(std::string_view key, int64_t value, bool saveOnline, bool saveNow) {
-  if (_dataCacheLocal->SetLong(key, value)) TextChanged(key, saveOnline, saveNow);
+  if (!_waitsForRestart && _dataCacheLocal->SetLong(key, value)) TextChanged(key, saveOnline, saveNow);
 }
 void DataCache::SetStringInFile(std::string_view key, std::string value, bool saveOnline, bool saveNow) {
-  if (_dataCacheLocal->SetStringInFile(key, std::move(value))) TextChanged(key, saveOnline, saveNow);
+  if (!_waitsForRestart && _dataCacheLocal->SetStringInFile(key, std::move(value)))
+    TextChanged(key, saveOnline, saveNow);
 }
 void DataCache::DeleteKey(const std::string& key, bool skipOnlineDeletion, bool saveNow) {
-  if (_dataCacheLocal->DeleteKey(key)) Changed(key, ValueKind::PLAYER_PREF_INT, !skipOnlineDeletion, saveNow);
+  if (!_waitsForRestart && _dataCacheLocal->DeleteKey(key))
+    Changed(key, ValueKind::PLAYER_PREF_INT, !skipOnlineDeletion, saveNow);
 }
 
 void DataCache::Save() { _dataCacheLocal->Save(); }
@@ -169,7 +174,7 @@ Task<bool> DataCache::DeleteCurrentAccount(bool keepLocalData) {
   if (_controller && !co_await _controller->DeleteCurrentAccount(keepLocalData)) co_return false;
   if (!keepLocalData) {
     DataCacheLocal::ClearAllLocalData();
-    ValuesReplaced.Raise();
+    _waitsForRestart = true;
   }
   co_return true;
 }
@@ -203,7 +208,7 @@ void DataCache::RestoreFromSnapshot(const std::string& snapshot) {
     if (!IsLoginKey(key)) StoreReceived(*_dataCacheLocal, key, text);
   }
   Save();
-  ValuesReplaced.Raise();
+  _waitsForRestart = true;
 }
 
 void DataCache::ForceReloadFromSnapshot(const std::string& snapshot) {

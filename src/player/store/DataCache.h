@@ -65,11 +65,12 @@ class DataCache : public engine::Shared,
   template <class Pointer>
   void SetObject(std::string_view key, Pointer value, bool saveOnline, bool wrapInCacheObject = true,
                  bool saveNow = false) {
+    if (_waitsForRestart) return;
     if (_dataCacheLocal->SetObject(key, std::move(value), wrapInCacheObject)) TextChanged(key, saveOnline, saveNow);
   }
   template <class K, class V>
   void SetDictionary(std::string_view key, Dictionary<K, V> value, bool saveOnline, bool saveNow = false) {
-    if (_dataCacheLocal->SetDictionary(key, std::move(value))) TextChanged(key, saveOnline, saveNow);
+    SetObject(key, std::move(value), saveOnline, false, saveNow);
   }
   void DeleteKey(const std::string& key, bool skipOnlineDeletion = false, bool saveNow = false);
 
@@ -83,23 +84,20 @@ class DataCache : public engine::Shared,
   // offline, and when it failed. By default the settings tell for each key whose value stays.
   engine::Task<bool> FetchData();
   engine::Task<bool> FetchKeys(std::vector<std::string> keys, bool forceKeepRemoteData = false);
-  // False, and nothing is deleted, when the server can't be asked.
+  // False, and nothing is deleted, when the server can't be asked. Once local data are gone the game has to start anew;
+  // until then nothing is stored, or those who keep some of them in memory would bring them back.
   engine::Task<bool> DeleteCurrentAccount(bool keepLocalData);
 
   std::vector<ServerPatch> GetNonAcknowledgedPatches() const;
   void AcknowledgePatch(const ServerPatch& patch);
 
-  // --- all values as one text, without who is signed in. The game has to start anew after a restore. ---
+  // --- all values as one text, without who is signed in. After a restore too the game has to start anew. ---
 
   std::string GetSnapshot() const;
   void RestoreFromSnapshot(const std::string& snapshot);  // throws FormatError, and nothing has changed
   // The same, and keeps the text in a file, from which it can be restored and uploaded once more.
   void ForceReloadFromSnapshot(const std::string& snapshot);
   engine::Task<bool> CheckRestoreFromSnapshot();  // false when there is no file
-
-  // The stored values were deleted or replaced as a whole, and the game is about to start anew. Who keeps some of them
-  // in memory must not write them any more.
-  engine::Event<void()> ValuesReplaced;
 
  private:
   engine::Task<ServiceInitializationResponse> StartOnline();
@@ -115,6 +113,7 @@ class DataCache : public engine::Shared,
   engine::Subscription _focusChanged, _quitting;
   bool _isLocalProgressionDataEmpty = false;  // at the start
   bool _wasAbleToFetchData = false;
+  bool _waitsForRestart = false;  // the values were deleted or replaced as a whole
 };
 
 }  // namespace vantor

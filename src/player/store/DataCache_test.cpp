@@ -292,8 +292,6 @@ TEST_F(DataCacheTest, PatchesAreAppliedOnce) {
 
 TEST_F(DataCacheTest, AnAccountIsDeletedOnTheServerFirst) {
   Game game(players, phone);
-  int replaced = 0;
-  game.store->ValuesReplaced.Add([&] { ++replaced; });
   game.store->SetInt("coins", 5, true, true);
   game.test.Await(game.store->SaveAndUpload());
   game.server.Once("players-data/bulk", {.status = 500});
@@ -301,15 +299,13 @@ TEST_F(DataCacheTest, AnAccountIsDeletedOnTheServerFirst) {
   EXPECT_TRUE(PlayerSession::IsLoggedIn());
   EXPECT_TRUE(game.test.Await(game.store->DeleteCurrentAccount(true)));
   EXPECT_EQ(game.store->GetInt("coins"), 5);
-  EXPECT_EQ(replaced, 0);
   game.store->SetInt("coins", 6, true);
   EXPECT_TRUE(game.test.Await(game.store->DeleteCurrentAccount(false)));
-  EXPECT_EQ(replaced, 1);
   EXPECT_FALSE(PlayerSession::IsLoggedIn());
   game.store->SetInt("coins", 7, true);  // by somebody who doesn't know it yet
   game.test.Seconds(20);
   EXPECT_TRUE(players.Stored().empty());
-  EXPECT_FALSE(game.store->HasDataKey("OnlineDataCache.DirtyKeys"));
+  EXPECT_EQ(game.store->GetInt("coins"), 0);
 }
 
 TEST_F(DataCacheTest, SnapshotsHoldEverythingButTheLogin) {
