@@ -112,7 +112,7 @@ TEST_F(InitialConditionsTest, EveryShippedRewardBoxAndStageGivesWhatItPromises) 
     ExpectKept(game, before, promise, id);
     EXPECT_EQ(reward.Count(), std::ssize(promise)) << id;
     EXPECT_EQ(reward.HasBox(), game.config->economy.GetRewardBoxById(id) != nullptr) << id;
-    for (const auto& resource : reward.AllResources()) {
+    for (const auto& resource : reward.Resources()) {
       EXPECT_FALSE(resource->GetVisualData().name.empty()) << id;
       EXPECT_TRUE(resource->GetVisualData().icon.IsValid()) << id;
     }

@@ -71,6 +71,11 @@ void LoadoutProgression::ResetData() {
   Save();
 }
 
+const LoadoutItem* LoadoutProgression::FindOwned(std::string_view id) const {
+  const auto found = Items().find(id);
+  return found != Items().end() && found->second.Exists() ? &found->second : nullptr;
+}
+
 void LoadoutProgression::SetItem(LoadoutItem item) {
   const LoadoutItem stored = GetItem(item.id);
   if (stored == item) return;

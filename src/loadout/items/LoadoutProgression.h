@@ -52,6 +52,7 @@ class LoadoutProgression : public AGameProgression {
 
   const OrderedMap<std::string, LoadoutItem>& Items() const { return _items.Items(); }
   LoadoutItem GetItem(std::string_view id) const { return _items.GetItem(id); }
+  const LoadoutItem* FindOwned(std::string_view id) const;  // none for what he doesn't have
   // What is new to the player goes to the end of the order, and what he has no longer leaves it.
   void SetItem(LoadoutItem item);
   int GetOwnedUpgradesCount() const;  // all levels that he has earned

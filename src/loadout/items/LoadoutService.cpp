@@ -55,9 +55,11 @@ std::vector<const Config*> LoadoutService::GetSortedAvailableEntityConfigs(const
                                                                            bool includeHidden) const {
   std::vector<const Config*> available;
   for (const Config& config : configs) {
-    if (FindOwned(config.id) != nullptr && (includeHidden || !config.hiddenLoadout)) available.push_back(&config);
+    if (_loadoutProgression->FindOwned(config.id) != nullptr && (includeHidden || !config.hiddenLoadout))
+      available.push_back(&config);
   }
-  std::ranges::stable_sort(available, {}, [this](const Config* config) { return FindOwned(config->id)->order; });
+  std::ranges::stable_sort(available, {},
+                           [this](const Config* config) { return _loadoutProgression->FindOwned(config->id)->order; });
   return available;
 }
 
@@ -66,14 +68,8 @@ const LoadoutsConfigDTO* LoadoutService::TryGetLoadoutConfigForEntity(std::strin
   return found != _entityToLoadoutMap.end() ? found->second : nullptr;
 }
 
-const LoadoutItem* LoadoutService::FindOwned(std::string_view id) const {
-  const auto& items = _loadoutProgression->Items();
-  const auto found = items.find(id);
-  return found != items.end() && found->second.Exists() ? &found->second : nullptr;
-}
-
 int LoadoutService::GetOrder(std::string_view id) const {
-  const LoadoutItem* item = FindOwned(id);
+  const LoadoutItem* item = _loadoutProgression->FindOwned(id);
   return item != nullptr ? item->order : -1;
 }
 

@@ -57,7 +57,6 @@ class LoadoutService : public engine::Shared, public IService, public IServiceWi
 
  private:
   void OnImpactRecalculationRequested(const ImpactRecalculationRequested& impact);
-  const LoadoutItem* FindOwned(std::string_view id) const;
   template <class Config>
   std::vector<const Config*> GetSortedAvailableEntityConfigs(const std::vector<Config>& configs,
                                                              bool includeHidden) const;

@@ -69,7 +69,8 @@ void UpgradeService::ChangeItems(Change change) {
 // --- levels ---
 
 EntityLevel UpgradeService::GetEntityLevel(std::string_view entityId) const {
-  return {_loadoutProgression->GetItem(entityId).Level(), GetMaxEntityLevel(entityId)};
+  const LoadoutItem* item = _loadoutProgression->FindOwned(entityId);
+  return {item != nullptr ? item->Level() : 0, GetMaxEntityLevel(entityId)};
 }
 
 int UpgradeService::GetMaxEntityLevel(std::string_view entityId) const {
@@ -78,7 +79,7 @@ int UpgradeService::GetMaxEntityLevel(std::string_view entityId) const {
 }
 
 bool UpgradeService::HasReachedMaxCount(const LoadoutsConfigDTO& loadout) const {
-  const auto exists = [this](const std::string& id) { return _loadoutProgression->GetItem(id).Exists(); };
+  const auto exists = [this](const std::string& id) { return _loadoutProgression->FindOwned(id) != nullptr; };
   return std::ranges::count_if(loadout.entityIds, exists) >= loadout.maxCount;
 }
 

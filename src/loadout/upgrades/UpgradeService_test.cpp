@@ -123,7 +123,6 @@ TEST_F(UpgradeServiceTest, LevelsAndOrderThroughARunAndItsEnds) {
          game->upgrades->AddEntityLevel("van", 0, RoguelikeIngame);
        },
        "van 2, lamp 2, oil 1"},
-      {"a revive", [] {}, "van 2, lamp 2, oil 1"},
       {"a kill and a new start",
        [&] { game->saves->gameProgression->SaveProgressions(), game.reset(), game = std::make_unique<Game>(folder); },
        "van 1, lamp 2"},

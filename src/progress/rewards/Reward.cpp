@@ -66,7 +66,7 @@ Reward& Reward::Add(const Ptr<ARewardResource>& resource) {
 }
 
 Reward& Reward::Merge(const Reward& other) {
-  for (const auto& resource : Resources(other._resources)) Add(resource);  // the other may be this one
+  for (const auto& resource : ResourceList(other._resources)) Add(resource);  // the other may be this one
   if (!HasBox()) {
     _rewardBox = other._rewardBox;
   } else if (other.HasBox() && _rewardBox != other._rewardBox) {
@@ -97,8 +97,8 @@ Ptr<ARewardResource> Reward::Get(const RewardKey& key) const {
   return found != _resources.end() ? *found : nullptr;
 }
 
-Reward::Resources Reward::GetSortedResources() const {
-  Resources sorted = _resources;
+Reward::ResourceList Reward::GetSortedResources() const {
+  ResourceList sorted = _resources;
   if (sorted.size() < 2) return sorted;
   const auto service = ServicesManager::Instance().GetService<RewardService>();
   std::ranges::stable_sort(sorted, [&](const auto& a, const auto& b) { return service->CompareResources(*a, *b) < 0; });

@@ -100,7 +100,7 @@ struct RewardBox {
 //   reward.ClaimAndShow();
 class Reward {
  public:
-  using Resources = std::vector<engine::Ptr<ARewardResource>>;
+  using ResourceList = std::vector<engine::Ptr<ARewardResource>>;
   explicit Reward(RewardBox box = {}) : _rewardBox(std::move(box)) {}
 
   // Ignores none, and a count of 0.
@@ -117,10 +117,10 @@ class Reward {
 
   int Count() const { return static_cast<int>(_resources.size()); }
   bool IsEmpty() const { return _resources.empty(); }
-  const Resources& AllResources() const { return _resources; }
+  const ResourceList& Resources() const { return _resources; }
   engine::Ptr<ARewardResource> Get(const RewardKey& key) const;  // none when it isn't there
   bool Has(const RewardKey& key) const { return Get(key) != nullptr; }
-  Resources GetSortedResources() const;                  // as they are shown
+  ResourceList GetSortedResources() const;               // as they are shown
   engine::Ptr<ARewardResource> GetMainResource() const;  // what is shown first
 
   bool HasBox() const { return _rewardBox.IsValid(); }
@@ -139,7 +139,7 @@ class Reward {
   std::string ToAnalyticString() const;
 
  private:
-  Resources _resources;  // in the order in which they came
+  ResourceList _resources;  // in the order in which they came
   RewardBox _rewardBox;
 };
 
