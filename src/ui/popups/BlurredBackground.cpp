@@ -1,0 +1,84 @@
+#include "ui/popups/BlurredBackground.h"
+
+#include "engine/interface/Canvas.h"
+#include "engine/interface/CanvasGroup.h"
+#include "engine/picture/Texture.h"
+#include "engine/system/Device.h"
+#include "engine/types/Describe.h"
+#include "ui/popups/BlurBackgroundRenderFeature.h"
+
+namespace vantor {
+
+using namespace engine;
+
+void BlurredBackground::Describe(TypeBuilder& type) {
+  type.Class<BlurredBackground>().Base<Graphic>().Field("_settings", &BlurredBackground::_settings).Option("Required");
+}
+
+engine::Color BlurredBackground::Color() const { return _request && _request->IsGrabbed() ? Graphic::Color() : kClear; }
+
+Ptr<Texture> BlurredBackground::MainTexture() const {
+  return _request ? Ptr<Texture>(_request->Texture()) : Ptr<Texture>();
+}
+
+void BlurredBackground::OnEnable() {
+  Graphic::OnEnable();
+  StartRoutine(&BlurredBackground::Request).Forget();
+}
+
+void BlurredBackground::OnDisable() {
+  StopAllRoutines();
+  _request = nullptr;
+  Graphic::OnDisable();
+  EndShot();
+}
+
+Task<> BlurredBackground::Request() {
+  co_await Frames(_settings->skipFirstFrames);
+  _request = BlurBackgroundRenderFeature::RequestBlur(_settings, GetScreenUv());
+  co_await Until([request = _request] { return request->IsGrabbed(); });
+  MarkChanged();
+  EndShot();
+}
+
+void BlurredBackground::EndShot() {
+  if (const auto shot = std::exchange(_shot, std::nullopt)) shot->TrySetResult();
+}
+
+Task<> BlurredBackground::TakeShot(Ref<CanvasGroup> canvasGroupToHide) {
+  EndShot();
+  if (_request && _request->IsGrabbed()) co_return;
+  SetEnabled(true);
+  if (!IsActiveAndEnabled()) co_return;  // nobody sees it
+  const float alpha = canvasGroupToHide ? canvasGroupToHide->Alpha() : 1;
+  if (canvasGroupToHide) canvasGroupToHide->SetAlpha(0);
+  _shot.emplace();
+  co_await _shot->GetTask();
+  if (canvasGroupToHide) canvasGroupToHide->SetAlpha(alpha);
+}
+
+Rect BlurredBackground::GetScreenUv() const {
+  if (_settings->alwaysUseFullscreen) return {0, 0, 1, 1};
+  const Screen& screen = Device::Current().screen;
+  Vector3 corners[4];
+  RectTransform()->WorldCorners(corners);
+  Vector2 min{INFINITY, INFINITY}, max = -min;
+  for (const Vector3& corner : corners) {
+    const Vector2 pixel = Canvas()->ToScreen(corner);
+    const Vector2 point{pixel.x / static_cast<float>(screen.width), pixel.y / static_cast<float>(screen.height)};
+    min = {std::min(min.x, point.x), std::min(min.y, point.y)};
+    max = {std::max(max.x, point.x), std::max(max.y, point.y)};
+  }
+  return {min.x, min.y, max.x - min.x, max.y - min.y};
+}
+
+void BlurredBackground::OnLateFrame() {
+  if (!_request || !_settings->realtimeBlur) return;
+  const Rect place = GetScreenUv();
+  if (place == _request->ScreenUv()) return;
+  const Ptr<RenderTexture> texture = _request->Texture();
+  _request->SetScreenUv(place);
+  if (_request->Texture() != texture) MarkChanged();
+}
+
+}  // namespace vantor

@@ -1,0 +1,137 @@
+#include "ui/popups/TextPopup.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/interface/CanvasGroup.h"
+#include "engine/interface/Label.h"
+#include "engine/picture/Camera.h"
+#include "engine/picture/Rendering.h"
+#include "engine/picture/Types.h"
+#include "ui/buttons/Testing.h"
+#include "ui/popups/BlurredBackground.h"
+#include "ui/popups/Types.h"
+#include "ui/views/GenericPageView.h"
+#include "ui/views/Testing.h"
+
+namespace vantor {
+namespace {
+
+using namespace engine;
+
+struct TextPopupTest : testing::Test {
+  TextPopupTest() {
+    RegisterUiStylesTypes();
+    RegisterUiImagesTypes();
+    RegisterUiButtonsTypes();
+    RegisterUiPopupsTypes();
+    Rendering::Current().SetDrawsForFeatures(false);
+  }
+  // The popup on top, as soon as it has come.
+  Ref<TextPopupView> Ask(TextPopupBuilder builder) {
+    answer = EnqueueTextPopupAsync(test.ui, std::move(builder));
+    test.Seconds(0.8);
+    const auto popups = test.root->PopupsHolder()->Owner().GetAllInChildren<TextPopupView>();
+    return popups.empty() ? nullptr : popups.back();
+  }
+  // Names of the parts that players see.
+  static std::string PartsOf(const Ref<TextPopupView>& popup) {
+    std::string parts;
+    for (const char* part :
+         {"Panel/Content/Message", "Panel/Content/Image", "Panel/Buttons/Left", "Panel/Buttons/Right", "Hint"}) {
+      const Transform* found = popup->Transform().Find(part);
+      if (found->Owner().IsActive()) parts += std::string(part).substr(std::string(part).rfind('/') + 1) + " ";
+    }
+    return parts;
+  }
+  void TapBeside() {
+    Input::Current().PressPointer(0, {540, 60});
+    test.Frames();
+    Input::Current().ReleasePointer(0, {540, 60});
+    test.Seconds(0.8);
+  }
+  TestUi test;
+  Task<ETextPopupResult> answer;
+};
+
+GameButtonBuilder Button(const char* text) { return GameButtonBuilder().Text(text); }
+
+TEST_F(TextPopupTest, AnswersHowItWasClosed) {
+  auto popup =
+      Ask(TextPopupBuilder().Title("Leave?").Message("Now?").LeftButton(Button("Yes")).RightButton(Button("No")));
+  EXPECT_EQ(PartsOf(popup), "Message Left Right ");
+  TapBeside();
+  EXPECT_FALSE(answer.IsCompleted());
+  test.Tap(popup->Transform().Find("Panel/Buttons/Right")->Owner());
+  EXPECT_FALSE(answer.IsCompleted());  // it still goes
+  test.Seconds(0.8);
+  EXPECT_EQ(answer.Result(), ETextPopupResult::RightButton);
+  EXPECT_FALSE(popup);
+
+  popup = Ask(TextPopupBuilder().TapToClose());
+  EXPECT_EQ(PartsOf(popup), "Hint ");
+  EXPECT_EQ(popup->Transform().Find("Panel/Title/Text")->Get<Label>()->Text(), "Telegram");
+  TapBeside();
+  EXPECT_EQ(answer.Result(), ETextPopupResult::TapToClose);
+
+  popup = Ask(TextPopupBuilder().Sprite("ui/Moon").TapToClose("").RightButton(Button("Gone")).Button(Button("Yes")));
+  EXPECT_EQ(PartsOf(popup), "Image Left ");
+  TapBeside();
+  EXPECT_FALSE(answer.IsCompleted());
+  popup->Close();
+  test.Seconds(0.8);
+  EXPECT_EQ(answer.Result(), ETextPopupResult::TapToClose);
+  EXPECT_TRUE(test.log.empty()) << test.log.front().text;
+}
+
+TEST_F(TextPopupTest, CanBeClosedWhileItComes) {
+  answer = EnqueueTextPopupAsync(test.ui, TextPopupBuilder());
+  Ref<TextPopupView> popup;
+  for (int i = 0; i < 50 && !(popup && popup->isShown); ++i) {
+    test.Frames();
+    popup = test.root->PopupsHolder()->Owner().GetInChildren<TextPopupView>();
+  }
+  popup->Close();
+  test.Seconds(1);
+  EXPECT_TRUE(answer.IsCompletedSuccessfully());
+  EXPECT_FALSE(popup);
+  EXPECT_FALSE(test.IsInputBlocked());
+}
+
+TEST_F(TextPopupTest, StandsInFrontOfABlurredScreen) {
+  Rendering::Current().SetDrawsForFeatures(true);
+  SceneObject::Create("Camera")->Add<Camera>().SetBackgroundColor(kWhite);
+  test.Await(test.ui->SetPageAsync(New<GenericPageConfig>()));
+  const auto popup = Ask(TextPopupBuilder().Message("A message"));
+  const Bitmap picture = test.Await(Rendering::Current().TakePicture());
+  SavePng(testing::TempDir() + "text_popup.png", picture);
+}
+
+TEST_F(TextPopupTest, ABackgroundTellsWhenItHasItsPicture) {
+  const Ref<SceneObject> frame =
+      Content::Current().Load<Template>("ui/GamePopup")->Instantiate(test.root->PopupsHolder().Get());
+  const Ref<BlurredBackground> behind = frame->GetInChildren<BlurredBackground>(true);
+  const Ref<CanvasGroup> group = frame->Get<CanvasGroup>(),
+                         other(&frame->Transform().Child(1).Owner().Add<CanvasGroup>());
+  group->SetAlpha(0.7f);
+  EXPECT_EQ(behind->Color(), kClear);
+  const Task<> first = behind->TakeShot(group);
+  EXPECT_EQ(group->Alpha(), 0);
+  const Task<> second = behind->TakeShot(other);
+  EXPECT_TRUE(first.IsCompletedSuccessfully());
+  EXPECT_EQ(group->Alpha(), 0.7f);
+  test.Frames(4);
+  EXPECT_TRUE(second.IsCompletedSuccessfully());
+  EXPECT_EQ(other->Alpha(), 1);
+  EXPECT_EQ(behind->Color(), kWhite);
+  EXPECT_TRUE(behind->TakeShot(group).IsCompletedSuccessfully());
+
+  behind->SetEnabled(false);
+  const Task<> hidden = behind->TakeShot(group);
+  frame->SetActive(false);
+  EXPECT_TRUE(hidden.IsCompletedSuccessfully());
+  EXPECT_EQ(group->Alpha(), 0.7f);
+  EXPECT_TRUE(behind->TakeShot(group).IsCompletedSuccessfully());
+}
+
+}  // namespace
+}  // namespace vantor
