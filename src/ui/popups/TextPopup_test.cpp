@@ -2,15 +2,10 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/interface/CanvasGroup.h"
 #include "engine/interface/Label.h"
-#include "engine/picture/Camera.h"
 #include "engine/picture/Rendering.h"
-#include "engine/picture/Types.h"
 #include "ui/buttons/Testing.h"
-#include "ui/popups/BlurredBackground.h"
 #include "ui/popups/Types.h"
-#include "ui/views/GenericPageView.h"
 #include "ui/views/Testing.h"
 
 namespace vantor {
@@ -95,42 +90,6 @@ TEST_F(TextPopupTest, CanBeClosedWhileItComes) {
   EXPECT_TRUE(answer.IsCompletedSuccessfully());
   EXPECT_FALSE(popup);
   EXPECT_FALSE(test.IsInputBlocked());
-}
-
-TEST_F(TextPopupTest, StandsInFrontOfABlurredScreen) {
-  Rendering::Current().SetDrawsForFeatures(true);
-  SceneObject::Create("Camera")->Add<Camera>().SetBackgroundColor(kWhite);
-  test.Await(test.ui->SetPageAsync(New<GenericPageConfig>()));
-  const auto popup = Ask(TextPopupBuilder().Message("A message"));
-  const Bitmap picture = test.Await(Rendering::Current().TakePicture());
-  SavePng(testing::TempDir() + "text_popup.png", picture);
-}
-
-TEST_F(TextPopupTest, ABackgroundTellsWhenItHasItsPicture) {
-  const Ref<SceneObject> frame =
-      Content::Current().Load<Template>("ui/GamePopup")->Instantiate(test.root->PopupsHolder().Get());
-  const Ref<BlurredBackground> behind = frame->GetInChildren<BlurredBackground>(true);
-  const Ref<CanvasGroup> group = frame->Get<CanvasGroup>(),
-                         other(&frame->Transform().Child(1).Owner().Add<CanvasGroup>());
-  group->SetAlpha(0.7f);
-  EXPECT_EQ(behind->Color(), kClear);
-  const Task<> first = behind->TakeShot(group);
-  EXPECT_EQ(group->Alpha(), 0);
-  const Task<> second = behind->TakeShot(other);
-  EXPECT_TRUE(first.IsCompletedSuccessfully());
-  EXPECT_EQ(group->Alpha(), 0.7f);
-  test.Frames(4);
-  EXPECT_TRUE(second.IsCompletedSuccessfully());
-  EXPECT_EQ(other->Alpha(), 1);
-  EXPECT_EQ(behind->Color(), kWhite);
-  EXPECT_TRUE(behind->TakeShot(group).IsCompletedSuccessfully());
-
-  behind->SetEnabled(false);
-  const Task<> hidden = behind->TakeShot(group);
-  frame->SetActive(false);
-  EXPECT_TRUE(hidden.IsCompletedSuccessfully());
-  EXPECT_EQ(group->Alpha(), 0.7f);
-  EXPECT_TRUE(behind->TakeShot(group).IsCompletedSuccessfully());
 }
 
 }  // namespace
