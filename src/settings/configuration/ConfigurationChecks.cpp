@@ -65,6 +65,11 @@ Ids CollectIds(const GameConfigDTO& config, const TellMistake& tell) {
     const bool isNew = ids[text.path.substr(0, text.path.rfind('['))].insert(text.value).second;
     if (!isNew && !text.Is("Shared")) tell(text.path + ": Another row is named " + text.value + ", too.");
   });
+  for (const EquipmentSellPriceConfigDTO& price : config.equipment.sellPrices) {
+    const std::string pair = price.categoryId + " " + price.rarityId;
+    const bool isNew = ids["equipment.sellPrices"].insert(pair).second;
+    if (!isNew) tell("equipment.sellPrices: Another row is for " + pair + ", too.");
+  }
   return ids;
 }
 
@@ -145,7 +150,7 @@ class Check {
     for (const LoadoutsConfigDTO& loadout : combat.loadouts) {
       const auto levels = static_cast<size_t>(loadout.maxLevel);
       for (const std::string& id : loadout.entityIds) {
-        if (const WagonConfigDTO* wagon = combat.GetWagonById(id); wagon != nullptr && !wagon->weaponId.empty()) {
+        if (const WagonConfigDTO* wagon = combat.GetWagonById(id)) {
           const std::set<std::string> different(wagon->weaponId.begin(), wagon->weaponId.end());
           Need(different.size() >= levels, "combat.wagons", id, "needs a weaponId of its own for each level");
         }

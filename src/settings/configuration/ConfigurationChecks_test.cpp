@@ -29,7 +29,8 @@ TEST(ConfigurationChecksTest, MistakesAreToldWithTheirPath) {
       "missions": [{"id": "play", "category": "easy"}],
       "rewards": [{"id": "gift", "group": "Currency", "parameter1": "gems", "parameter2": "many"},
                   {"id": "gift", "group": "Gift"}]},
-    "equipment": {"categories": [{"id": "hats", "currencyId": "gems"}]}})",
+    "equipment": {"categories": [{"id": "hats", "currencyId": "gems"}],
+                  "sellPrices": [{"categoryId": "hats"}, {"categoryId": "hats"}]}})",
                        *config);
   std::string told;
   CheckConfiguration(*config, [&](const std::string& message) { told += message + "\n"; });
@@ -53,6 +54,7 @@ TEST(ConfigurationChecksTest, MistakesAreToldWithTheirPath) {
            "economy.trainRoadResources: health is missing.",
            "equipment.categories[0].currencyId: There is no gems in economy.currencies.",
            "equipment.upgradePrices: hats has no prices.",
+           "equipment.sellPrices: Another row is for hats ",
        }) {
     EXPECT_NE(told.find(mistake), std::string::npos) << mistake;
   }
