@@ -1,0 +1,52 @@
+#pragma once
+
+#include <optional>
+
+#include "entities/model/EntityView.h"
+#include "railway/RailwaySearcher.h"
+
+namespace engine {
+class Body;
+class ParticleSystem;
+}  // namespace engine
+
+namespace vantor {
+
+class EntityRailsMovement;
+
+// A wagon: it belongs to the train above it, and stands on the track at its offset from the train's place.
+class RailwayDependentFollower : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+
+  float LinearOffset() const noexcept { return _linearOffset; }
+  void SetLinearOffset(float offset);
+  float LinearPosition() const;
+  float MinLinearOffset() const { return _linearOffset + OffsetOf(_beginAnchor); }
+  float MaxLinearOffset() const { return _linearOffset + OffsetOf(_endAnchor); }
+
+  // Called by the train in each frame.
+  void DoUpdate(float linearPosition, float delta);
+
+  void OnStart() override;
+  void OnLateFrame() override;
+  void OnDestroy() override;
+
+ private:
+  void TryAttach();
+  float OffsetOf(const engine::Ref<engine::Transform>& anchor) const;
+  float AccelerationToBrakingEmissionFraction(float acceleration) const;
+
+  engine::Ref<EntityView> _targetPoint;                     // whose entity gets place and speed
+  engine::Ref<engine::Transform> _beginAnchor, _endAnchor;  // between them it looks along the track
+  float _linearOffset = 0, _verticalOffset = 0;
+  std::vector<engine::Ref<engine::ParticleSystem>> _brakingVFX;
+  float _maxBrakingVFXRate = 1;
+  float _minBrakingDeceleration = 0, _maxBrakingDeceleration = 0;
+
+  engine::Ref<EntityRailsMovement> _entityRailsMovement;
+  RailwaySearcher _beginSearcher, _endSearcher, _centerSearcher;
+  std::optional<float> _previousLinearPosition, _previousLinearSpeed;
+};
+
+}  // namespace vantor
