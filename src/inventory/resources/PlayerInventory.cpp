@@ -56,10 +56,8 @@ int PlayerInventory::Add(std::string_view resourceId, int quantity) {
 }
 
 void PlayerInventory::Remove(std::string_view resourceId) {
-  const auto found = _itemsMap.find(resourceId);
-  if (found == _itemsMap.end()) return;
-  items.erase(items.begin() + static_cast<std::ptrdiff_t>(found->second));
-  BuildMap();
+  const std::string id(resourceId);  // it may be the entry's own
+  if (std::erase_if(items, [&](const ResourceItem& item) { return item.resourceId == id; }) > 0) BuildMap();
 }
 
 }  // namespace vantor

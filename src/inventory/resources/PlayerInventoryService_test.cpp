@@ -303,6 +303,14 @@ TEST_F(PlayerInventoryServiceTest, RequirementsFollowTheInventory) {
   EXPECT_FALSE(game.IsValid("two"));
 }
 
+TEST(PlayerInventoryTest, WhatIsRemovedIsGoneHoweverOftenItWasListed) {
+  PlayerInventory inventory({{"gold", 1}, {"hat", 2}, {"gold", 3}});
+  EXPECT_EQ(inventory.GetQuantity("gold"), 3);
+  inventory.Remove(inventory.Items()[0].resourceId);
+  EXPECT_EQ(inventory.GetQuantity("gold"), 0);
+  EXPECT_EQ(inventory.GetQuantity("hat"), 2);
+}
+
 TEST(TransactionContextTest, AFlowKeepsItsFunnel) {
   const TransactionContext first("shop", "reward", "", {{"place", "town"}}, {1, 2, 3});
   EXPECT_EQ(first.FunnelId().size(), 32u);
