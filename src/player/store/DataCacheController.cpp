@@ -39,9 +39,12 @@ DataCacheController::DataCacheController(engine::Ref<DataCacheLocal> dataCacheLo
       _processor(engine::New<DebouncedProcessor>([self = engine::Ref(this)] { return self->PerformSave(); },
                                                  _settings->DebounceWindowMs(), _settings->DebounceMaxDelayMs())) {
   const auto stored = _dataCacheLocal->GetObject<std::vector<DirtyKey>>(DIRTY_KEYS_CACHE_KEY);
-  if (!stored || stored->empty()) return;
-  _dirtyKeys = *stored;
-  _processor->Trigger().Forget();
+  if (stored) _dirtyKeys = *stored;
+  // A text that isn't there was lost in a kill before it had a file, and not deleted: that has the kind of numbers.
+  std::erase_if(_dirtyKeys, [this](const DirtyKey& dirty) {
+    return dirty.type == static_cast<int>(ValueKind::FILE_STORAGE_STRING) && !_dataCacheLocal->HasDataKey(dirty.key);
+  });
+  if (!_dirtyKeys.empty()) _processor->Trigger().Forget();
 }
 
 void DataCacheController::Dispose() {

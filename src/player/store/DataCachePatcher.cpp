@@ -37,7 +37,7 @@ void DataCachePatcher::ApplyPatches() {
   for (const ServerPatch& patch : patches) {
     for (const auto& [key, data] : patch.data) {
       if (IsLoginKey(key)) continue;
-      ValueKind kind = ValueKind::FILE_STORAGE_STRING;
+      ValueKind kind = ValueKind::PLAYER_PREF_INT;  // as of all deletions
       if (data.empty()) {
         _dataCacheLocal->DeleteKey(key);
       } else {

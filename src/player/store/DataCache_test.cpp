@@ -246,18 +246,21 @@ TEST_F(DataCacheTest, WhatCannotBeSentIsSentLaterEvenByTheNextRun) {
   EXPECT_EQ(players.Stored(), (Data{{"coins", "many"}, {"level", "2"}}));
 }
 
-TEST_F(DataCacheTest, AKillPartsNoNumberFromItsMark) {
+TEST_F(DataCacheTest, AKillPartsNoValueFromItsMark) {
   {
     Game game(players, phone);
     game.store->SetInt("coins", 5, true);
+    game.store->SetStringInFile("name", "Ann", true);
     // What a kill in the next half second leaves.
     engine::Preferences::Current().Save();
     std::filesystem::copy(phone, tablet, std::filesystem::copy_options::recursive);
     game.server.Stop();
   }
+  players.Store({{"name", "Bob"}});  // by another device
   Game game(players, tablet);
+  EXPECT_EQ(game.store->GetStringFromFile("name"), "Bob");
   game.test.Seconds(16);
-  EXPECT_EQ(players.Stored(), (Data{{"coins", "5"}}));
+  EXPECT_EQ(players.Stored(), (Data{{"coins", "5"}, {"name", "Bob"}}));
 }
 
 TEST_F(DataCacheTest, PatchesAreAppliedOnce) {
