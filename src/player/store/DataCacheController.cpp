@@ -70,9 +70,11 @@ void DataCacheController::SetDirty(std::string_view key, ValueKind type, bool sa
   auto dirty = std::ranges::find(_dirtyKeys, key, &DirtyKey::key);
   const bool isWaiting = dirty != _dirtyKeys.end() && !dirty->isSending;
   if (dirty == _dirtyKeys.end()) dirty = _dirtyKeys.insert(dirty, {std::string(key)});
-  dirty->type = static_cast<int>(type);
   dirty->isSending = false;
-  StoreDirtyKeys();
+  if (dirty->type != static_cast<int>(type)) {
+    dirty->type = static_cast<int>(type);
+    StoreDirtyKeys();
+  }
   if (saveNow) {
     SaveNow().Forget();
   } else if (!isWaiting) {
