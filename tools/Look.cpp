@@ -281,6 +281,7 @@ class Look {
     auto object = subject.make();
     RunThrough(subject.seconds, [&](bool) {
       _app.RunFrame();
+      if (!object) return;  // some effects end themselves
       for (const auto& renderer : object->GetAllInChildren<MeshRenderer>()) {
         if (renderer->GetMesh() && !renderer->GetMesh()->Vertices().empty()) show(renderer->WorldBounds());
       }

@@ -47,7 +47,8 @@ class LayoutQueue {
     while (top->Parent() != nullptr && MakeStale(*top->Parent())) top = top->Parent();
     // Rectangles that change because they are being arranged ask for nothing new.
     if (top == _arranged || (top == &rect && !HasActive<ILayoutController>(rect))) return;
-    const Ref<RectTransform> added(static_cast<RectTransform*>(top));
+    const Ref<RectTransform> added(dynamic_cast<RectTransform*>(top));
+    if (!added) return;  // a layout on an object without a rectangle
     if (std::find(_waiting.begin(), _waiting.end(), added) == _waiting.end()) _waiting.push_back(added);
   }
 

@@ -198,6 +198,16 @@ TEST_F(LayoutTest, ChangesReachAllThatDependsOnThem) {
   }
 }
 
+TEST_F(LayoutTest, AnObjectWithoutARectangleArrangesNothing) {
+  const auto plain = SceneObject::Create("plain");
+  plain->Add<HorizontalLayout>();
+  auto& row = Add(plain->Transform(), {20, 30});
+  row.Owner().Add<HorizontalLayout>();
+  Add(row, {10, 10});
+  test.Frames(2);
+  EXPECT_EQ(row.Size(), Vector2(20, 30));
+}
+
 TEST_F(LayoutTest, GridsFillRowByRow) {
   auto& grid = group->Owner().Add<GridLayout>();
   grid.SetCellSize({60, 20});
