@@ -1,6 +1,7 @@
 #include "entities/movement/Types.h"
 
 #include "entities/movement/EntityMovement.h"
+#include "entities/movement/EntityNavMeshJumper.h"
 #include "entities/movement/EntityNavmeshTarget.h"
 #include "entities/movement/EntityRailsMovement.h"
 #include "entities/movement/EntityRailsSlopeEffectApplier.h"
@@ -16,7 +17,7 @@ namespace vantor {
 void RegisterEntitiesMovementTypes() {
   engine::TypeRegistry& types = engine::TypeRegistry::Current();
   types.Add<NavMeshAgentWrapper, EntityMovement, EntityRotationToTarget, EntityVehicleAgentRotation>();
-  types.Add<EntityNavmeshTarget, EntityWeight>();
+  types.Add<EntityNavMeshJumper, EntityNavmeshTarget, EntityWeight>();
   types.Add<EntityRailsMovement, EntityRailsSlopeEffectApplier, RailwayDependentFollower>();
   types.Add<EntityRailwayPickable, EntityRailwayObstacle>();
   types.Add<MovementBehaviourSO, KeepDistanceMovementBehaviourSO, KeepOffsetMovementBehaviourSO,
