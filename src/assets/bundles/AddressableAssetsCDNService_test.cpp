@@ -148,6 +148,18 @@ TEST_F(BundlesTest, ADamagedCatalogueIsReplaced) {
   EXPECT_EQ(run.Winter().State(), DownloadState::COMPLETED);
 }
 
+TEST_F(BundlesTest, ACancelledDownloadIsOver) {
+  const std::string archive = Archive(".");
+  Program run(folder);
+  run.Publish(CatalogueOf(archive), {.body = archive});
+  run.Start();
+  const engine::CancellationTokenSource source;
+  source.Cancel();
+  EXPECT_THROW(run.test.Await(run.service->DownloadBundles("again", {"winter"}, source.Token())),
+               engine::CancelledError);
+  EXPECT_FALSE(run.service->IsBundleDownloadInProgress());
+}
+
 TEST_F(BundlesTest, WhatIsntTheRightBundleIsLeftOut) {
   const std::string good = Archive(".");
   std::filesystem::create_symlink("/etc", folder / "winter/link");

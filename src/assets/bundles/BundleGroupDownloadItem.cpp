@@ -45,12 +45,17 @@ engine::Task<> BundleGroupDownloadItem::PerformDownload(bool loadAssetsSequentia
     co_return;
   }
   _state = DownloadState::IN_PROGRESS;
-  co_await ParallelProcessor::Process(
-      _items, loadAssetsSequentially ? 1 : kMostAtOnce,
-      [isOnline](const engine::Ptr<BundleDownloadItem>& item, engine::CancellationToken itsToken) {
-        return item->PerformDownload(isOnline, std::move(itsToken));
-      },
-      token);
+  try {
+    co_await ParallelProcessor::Process(
+        _items, loadAssetsSequentially ? 1 : kMostAtOnce,
+        [isOnline](const engine::Ptr<BundleDownloadItem>& item, engine::CancellationToken itsToken) {
+          return item->PerformDownload(isOnline, std::move(itsToken));
+        },
+        token);
+  } catch (...) {  // cancelled
+    _state = DownloadState::FAILED;
+    throw;
+  }
   _state = DownloadState::COMPLETED;
   OnCompleted.Raise(*this);
 }
