@@ -30,8 +30,8 @@ struct BundleCatalogue {
   std::vector<Bundle> bundles;
 };
 
-// Parts of the content that come from a web server. A bundle is an archive of a folder as content/ is one, with pictures
-// as PNG, since no build draws them:
+// Parts of the content that come from a web server. A bundle is an archive of a folder as content/ is one, with
+// pictures as PNG, since no build draws them:
 //
 //   tar --format=ustar -cf winter.bundle -C winter .
 //
