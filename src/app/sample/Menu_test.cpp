@@ -8,6 +8,7 @@
 #include "engine/content/Content.h"
 #include "engine/launcher/Launcher.h"
 #include "ui/components/Types.h"
+#include "ui/popups/Types.h"
 
 namespace vantor {
 namespace {
@@ -22,6 +23,7 @@ TEST(SampleMenuTest, AnswersAReplay) {
   };
   const auto registerTypes = [] {
     RegisterUiComponentsTypes();
+    RegisterUiPopupsTypes();
     RegisterAppSampleTypes();
   };
   const std::filesystem::path data =

@@ -1,6 +1,5 @@
 #include "app/sample/Types.h"
 
-#include "app/sample/Backdrop.h"
 #include "app/sample/Controls.h"
 #include "app/sample/Framing.h"
 #include "app/sample/Menu.h"
@@ -10,7 +9,7 @@
 namespace vantor {
 
 void RegisterAppSampleTypes() {
-  engine::TypeRegistry::Current().Add<Backdrop, Framing, Menu, Popup, Springy, TextLinks, Weather, WeatherChanger>();
+  engine::TypeRegistry::Current().Add<Framing, Menu, Popup, Springy, TextLinks, Weather, WeatherChanger>();
 }
 
 }  // namespace vantor

@@ -2,6 +2,7 @@
 
 #include "engine/interface/Canvas.h"
 #include "engine/interface/CanvasGroup.h"
+#include "engine/interface/GraphicMesh.h"
 #include "engine/picture/Texture.h"
 #include "engine/system/Device.h"
 #include "engine/types/Describe.h"
@@ -19,6 +20,18 @@ engine::Color BlurredBackground::Color() const { return _request && _request->Is
 
 Ptr<Texture> BlurredBackground::MainTexture() const {
   return _request ? Ptr<Texture>(_request->Texture()) : Ptr<Texture>();
+}
+
+// A screen that has got another shape since cuts the picture, rather than squeezing it.
+void BlurredBackground::Draw(GraphicMesh& mesh) {
+  const Ptr<Texture> picture = MainTexture();
+  if (!picture) return;
+  const Rect place = RectTransform()->Rect();
+  const float shape = place.width * static_cast<float>(picture->Height()) /
+                      (std::max(place.height, 1.0f) * static_cast<float>(picture->Width()));
+  const Vector2 part{std::min(shape, 1.0f), std::min(1 / std::max(shape, 0.01f), 1.0f)};
+  mesh.Use(picture);
+  mesh.AddRect(place, DrawnColor(), {(1 - part.x) / 2, (1 - part.y) / 2, part.x, part.y});
 }
 
 void BlurredBackground::OnEnable() {

@@ -30,6 +30,9 @@ class BlurredBackground : public engine::Graphic {
   void OnDisable() override;
   void OnLateFrame() override;
 
+ protected:
+  void Draw(engine::GraphicMesh& mesh) override;
+
  private:
   engine::Task<> Request();
   void EndShot();

@@ -13,6 +13,10 @@
 #include "ui/components/ProgressBarView.h"
 #include "ui/images/AddressableImage.h"
 #include "ui/images/CountableResourcePlate.h"
+#include "ui/lists/APooledScroller.h"
+#include "ui/lists/Types.h"
+#include "ui/popups/TextPopup.h"
+#include "ui/popups/Types.h"
 #include "ui/styles/StylesList.h"
 #include "ui/styles/Stylizer.h"
 #include "ui/views/GenericPageView.h"
@@ -25,7 +29,28 @@ namespace {
 using namespace engine;
 
 struct KitConfig : GenericPageConfig {
-  std::string PrefabAddress() const override { return "sample/Kit"; }
+  explicit KitConfig(std::string address) : address(std::move(address)) {}
+  std::string PrefabAddress() const override { return address; }
+  const std::string address;
+};
+
+constexpr const char* kRarities[] = {"Common", "Uncommon", "Rare", "Epic", "Legendary", "Mythic", "Locked", "None"};
+
+// Entries of a list that look different by turns.
+class Entries : public IGenericScrollableElement {
+ public:
+  explicit Entries(const char* prefab) : _prefab(Content::Current().Load<Template>(prefab)) {}
+  Ref<RectTransform> Prefab() const override { return _prefab->Root().RectTransform(); }
+  void OnBecameVisible(ScrollerItem& item) override {
+    const auto stylizer = item.instance->Get<Stylizer>();
+    if (item.prefab->Name() == "RarityCard") {
+      stylizer->ApplyStyle("EquipmentRarity_" + std::string(kRarities[item.index % 6]));
+    }
+    item.instance->GetInChildren<AddressableImage>()->SetSprite(item.index % 3 == 0 ? "ui/Moon" : "ui/Lock");
+  }
+
+ private:
+  const Ptr<Template> _prefab;
 };
 
 struct Kit : testing::Test {
@@ -33,6 +58,8 @@ struct Kit : testing::Test {
     RegisterUiStylesTypes();
     RegisterUiImagesTypes();
     RegisterUiButtonsTypes();
+    RegisterUiListsTypes();
+    RegisterUiPopupsTypes();
     clock = ServicesManager::Instance().GetService<OnlineDateService>();
   }
   template <class T>
@@ -50,13 +77,26 @@ struct Kit : testing::Test {
     SavePng(testing::TempDir() + "kit_" + name + ".png", test.Await(Rendering::Current().TakePicture()));
   }
 
+  // On every kind of screen.
+  void TakePictures(const std::string& prefix) {
+    const struct {
+      int width, height;
+      Rect safe;
+    } screens[] = {{720, 1280, {}}, {1080, 2400, {0, 60, 1080, 2230}}, {1536, 2048, {}}, {1920, 1080, {}}};
+    for (const auto& [width, height, safe] : screens) {
+      SetScreen(width, height, safe);
+      test.Seconds(0.5);
+      TakePicture(prefix + std::to_string(width) + "x" + std::to_string(height));
+    }
+  }
+
   TestUi test;
   Ref<OnlineDateService> clock;
   Ref<AUIView> page;
 };
 
 TEST_F(Kit, LooksLikeOneFamilyOnEveryScreen) {
-  page = test.Await(test.ui->SetPageAsync(New<KitConfig>()));
+  page = test.Await(test.ui->SetPageAsync(New<KitConfig>("sample/Kit")));
   const auto build = [&](std::string_view name, const GameButtonBuilder& builder) {
     const auto button = Find<GameButton>(name);
     button->ApplyBuilder(builder);
@@ -77,11 +117,10 @@ TEST_F(Kit, LooksLikeOneFamilyOnEveryScreen) {
 
   build("Bottom/Bar/Go", GameButtonBuilder().Text("All aboard!").Style(Actions::action));
 
-  const char* rarities[] = {"Common", "Uncommon", "Rare", "Epic", "Legendary", "Mythic", "Locked", "None"};
-  for (const char* rarity : rarities) {
+  for (const char* rarity : kRarities) {
     const std::string card = "Content/Cards/" + std::string(rarity);
     Find<Stylizer>(card)->ApplyStyle("EquipmentRarity_" + std::string(rarity));
-    if (rarity != rarities[7]) Find<AddressableImage>(card + "/Icon")->SetSprite("ui/Moon");
+    if (rarity != kRarities[7]) Find<AddressableImage>(card + "/Icon")->SetSprite("ui/Moon");
   }
   Find<Stylizer>("Content/Small/Price")->ApplyStyle(StylesList::CurrencyPrice::common);
   Find<Stylizer>("Content/Small/RoadPrice")->ApplyStyle(StylesList::CurrencyPrice::trainRoad);
@@ -104,15 +143,33 @@ TEST_F(Kit, LooksLikeOneFamilyOnEveryScreen) {
   test.Frames(8);
   TakePicture("1080x1920");
 
-  const struct {
-    int width, height;
-    Rect safe;
-  } screens[] = {{720, 1280, {}}, {1080, 2400, {0, 60, 1080, 2230}}, {1536, 2048, {}}, {1920, 1080, {}}};
-  for (const auto& [width, height, safe] : screens) {
-    SetScreen(width, height, safe);
-    test.Seconds(0.5);
-    TakePicture(std::to_string(width) + "x" + std::to_string(height));
-  }
+  TakePictures("");
+  EXPECT_TRUE(test.log.empty()) << test.log.front().text;
+}
+
+TEST_F(Kit, ListsAndPopupsDoToo) {
+  page = test.Await(test.ui->SetPageAsync(New<KitConfig>("sample/KitLists")));
+  const auto fill = [&](const char* name, const char* prefab, int count) {
+    const Ref<APooledScroller> list = Find<APooledScroller>(name);
+    const auto entries = New<Entries>(prefab);
+    for (int i = 0; i < count; ++i) list->AddItem(entries);
+    list->RecomputeAllItemsPosition();
+    return list;
+  };
+  fill("Content/Strip", "ui/ResourcePlate", 20)->GoToItem(3, 0.5f, 0.5f, false);
+  fill("Content/Grid", "ui/RarityCard", 10000)->GoToItem(5000, 0.5f, 0.5f, false);
+  TakePictures("lists_");
+
+  const Task<ETextPopupResult> answer =
+      EnqueueTextPopupAsync(test.ui, TextPopupBuilder()
+                                         .Title("A new wagon")
+                                         .Message("The <color=#D8731A>Parcel Van</color> waits at the platform.")
+                                         .Sprite("ui/Moon")
+                                         .Button(GameButtonBuilder().Text("Couple it"))
+                                         .TapToClose());
+  test.Seconds(1);
+  TakePictures("popup_");
+  EXPECT_FALSE(answer.IsCompleted());
   EXPECT_TRUE(test.log.empty()) << test.log.front().text;
 }
 
