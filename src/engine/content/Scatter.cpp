@@ -24,14 +24,14 @@ void Scatter::Describe(TypeBuilder& type) {
 
 void Scatter::OnWake() {
   if (std::exchange(_isPlaced, true) || templates.empty() || corridor > area.x / 2) return;
-  constexpr int kTries = 20;
+  constexpr int kTries = 20, kMost = 10000;
   Random random(static_cast<uint64_t>(seed));
   std::vector<Vector2> places;
   const auto isFree = [&](Vector2 place) {
     return std::all_of(places.begin(), places.end(),
                        [&](Vector2 other) { return (place - other).SquaredLength() >= distance * distance; });
   };
-  for (int i = 0; i < count; ++i) {
+  for (int i = 0; i < std::min(count, kMost); ++i) {
     Vector2 place;
     int tries = 0;
     do {

@@ -92,6 +92,12 @@ TEST(SoundRecipeTest, ReadsNotes) {
   }
 }
 
+TEST(SynthesizerTest, ALoopOfNothingButRepeatsIsRefused) {
+  SoundRecipe recipe{.length = 4, .loop = true};
+  recipe.tracks.push_back({.notes = {"A3"}, .step = 1e-30f});
+  EXPECT_THROW(Synthesize(recipe), FormatError);
+}
+
 TEST(SynthesizerTest, LoopsHaveNoSeamAndOthersEndInSilence) {
   // The last note rings on over the end, with its echo and reverb.
   SoundRecipe recipe{.tempo = 240, .length = 4, .loop = true, .reverbTime = 0.5f};

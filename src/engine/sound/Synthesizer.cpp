@@ -16,6 +16,7 @@ namespace {
 constexpr float kRate = kSynthesizerRate;
 constexpr float kPi = std::numbers::pi_v<float>;
 constexpr double kLongest = 600;  // seconds
+constexpr size_t kMostNotes = 1'000'000;
 constexpr float kQuiet = 0.001f;  // an echo below it isn't worth its time
 constexpr float kFadeOut = 0.005f;
 
@@ -283,6 +284,7 @@ Plan MakePlan(const SoundRecipe& recipe) {
     auto& notes = plan.notes[i];
     const size_t once = notes.size();
     for (double start = beats[i]; recipe.loop && once > 0 && start < longest; start += beats[i]) {
+      if (notes.size() > kMostNotes) throw FormatError("A sound repeats a track too often.");
       for (size_t k = 0; k < once; ++k) {
         notes.push_back(notes[k]);
         notes.back().start += start;
