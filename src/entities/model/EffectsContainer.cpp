@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/base/Random.h"
+#include "entities/model/EntityController.h"
 
 namespace vantor {
 
@@ -46,7 +47,20 @@ void EffectsContainer::Append(const Ptr<Effect>& effect) {
   for (const auto& modifier : definition.modifiers) _modifiers.push_back({&modifier, &definition, effect.Get()});
   ++_revision;
   _effects.push_back(effect);
+  if (_shownOn != nullptr) Show(*effect);
   if (isFirst) OnElementaryTypeAdded.Raise(type);
+}
+
+void EffectsContainer::Show(Effect& effect) {
+  const EffectDefinition& definition = effect.Definition();
+  _materials.AddEffect(effect);
+  _vfx.AddVFX(definition, _shownOn->vfx);
+  if (effect.Caster()) EffectsVFXContainer::PlayAtCaster(definition, effect.Caster()->Transforms().vfx);
+}
+
+void EffectsContainer::Hide(Effect& effect) {
+  _vfx.RemoveVFX(effect.Definition());
+  _materials.RemoveEffect(effect);
 }
 
 void EffectsContainer::RemoveAt(size_t index) {
@@ -55,6 +69,7 @@ void EffectsContainer::RemoveAt(size_t index) {
   _removed.push_back(std::move(_effects[index]));
   _effects.erase(_effects.begin() + static_cast<std::ptrdiff_t>(index));
   ++_revision;
+  if (_shownOn != nullptr) Hide(*Ptr<Effect>(_removed.back()));
 }
 
 void EffectsContainer::RemoveEffect(EffectId id) { RemoveEffect(Ptr<Effect>(Find(id))); }

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "engine/base/Event.h"
-#include "entities/model/Effect.h"
+#include "entities/model/EffectVisuals.h"
 
 namespace vantor {
+
+struct EntityTransforms;
 
 // The effects on an entity, in the order in which they came.
 class EffectsContainer {
@@ -48,6 +50,13 @@ class EffectsContainer {
   void Clear();
   void Close();  // for good: it takes no more
 
+  // Where its effects are seen; without a place nowhere.
+  void ShowOn(const EntityTransforms& transforms) noexcept { _shownOn = &transforms; }
+  // The look that the effects give the entity; none is its own.
+  engine::Event<void(const engine::Ptr<engine::Material>&)>& OnMaterialChanged() {
+    return _materials.OnMaterialChanged;
+  }
+
   // The first effect of an element has come.
   engine::Event<void(const engine::Ptr<ElementaryDamageType>&)> OnElementaryTypeAdded;
 
@@ -58,6 +67,12 @@ class EffectsContainer {
                           F&& make);
   void Append(const engine::Ptr<Effect>& effect);
   void RemoveAt(size_t index);
+  void Show(Effect& effect);
+  void Hide(Effect& effect);
+
+  const EntityTransforms* _shownOn = nullptr;
+  EffectsMaterialContainer _materials;
+  EffectsVFXContainer _vfx;
 
   uint32_t _revision = 0;
   std::vector<engine::Ptr<Effect>> _effects;

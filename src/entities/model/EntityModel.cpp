@@ -62,7 +62,9 @@ bool EntityBounds::IsInRange(engine::Vector3 position, float minRange, float max
 // --- the model ---
 
 EntityModel::EntityModel(EntityController& controller, EntityTransforms transforms, Ref<engine::Collider> collider)
-    : _traits(controller), _transforms(std::move(transforms)), _bounds(std::move(collider), _transforms.target) {}
+    : _traits(controller), _transforms(std::move(transforms)), _bounds(std::move(collider), _transforms.target) {
+  _effects.ShowOn(_transforms);
+}
 
 void EntityModel::ChangeCollider(Ref<engine::Collider> collider) {
   _bounds = EntityBounds(std::move(collider), _transforms.target);
