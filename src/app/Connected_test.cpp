@@ -14,6 +14,10 @@
 #include "engine/content/ContentScenes.h"
 #include "engine/launcher/Launcher.h"
 #include "engine/system/Application.h"
+#include "engine/types/Records.h"
+#include "inventory/resources/PlayerInventoryService.h"
+#include "player/store/DataCache.h"
+#include "player/store/DataCacheOnlineConfig.h"
 
 namespace vantor {
 namespace {
@@ -23,7 +27,7 @@ using namespace std::chrono_literals;
 
 // The game as players would get it with servers behind it, until its services have started.
 struct ConnectedGame {
-  ConnectedGame(const std::filesystem::path& folder, bool hasNetwork) {
+  ConnectedGame(const std::filesystem::path& folder, bool hasNetwork, void (*prepare)(ScriptedServer&) = nullptr) {
     engine::RegisterEngineTypes();
     RegisterTypes();
     engine::Application::Current().SetDataFolder(folder);
@@ -32,6 +36,7 @@ struct ConnectedGame {
     ConnectLoginTo(server);
     server.SetDate("Sun, 04 Jan 2026 13:20:24 GMT");
     server.On("player/login", {.body = ScriptedServer::Envelope(R"({"id": "player-1", "token": "abc"})")});
+    if (prepare != nullptr) prepare(server);
     if (!hasNetwork) server.Stop();
     Start();
     for (int frames = 0; !ServicesManager::Instance().IsInitialized() && frames < 2000; ++frames) test.Frames();
@@ -76,6 +81,34 @@ TEST(ConnectedTest, WhatTheServersToldLastsWithoutThem) {
     EXPECT_EQ(game.Get<GeoLocationService>().GetGeoLocationData()->CountryCode(), "NL");
     EXPECT_LT(std::chrono::abs(game.Get<OnlineDateService>().UtcNow() - serverTime), 1min);
     game.test.app.Quit();
+  }
+  std::filesystem::remove_all(folder);
+}
+
+// The player's data have servers too.
+void ServePlayersData(ScriptedServer& server) {
+  server.On("players-data", {.body = R"({"items": [{"data_key": "stars", "data": "7"}]})"});
+  server.On("players-data/bulk", {.body = "{}"});
+  server.On("players-data/inventory", {.body = R"({"items": [{"resourceId": "currency.gold", "quantity": 77}]})"});
+  const std::string address = "\"ProdUrl\": \"" + server.Address() + "\"";
+  engine::FromJsonOver("{\"_offlineMode\": false, " + address + "}", *DataCacheOnlineConfig::Instance());
+  engine::FromJsonOver("{\"_saveDataOnline\": true, \"_useInventoryRoutes\": true, " + address + "}",
+                       *PlayerInventorySettings::Instance());
+}
+
+TEST(ConnectedTest, ANewDeviceHasWhatThePlayerOwnsUntilHeDeletesIt) {
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("owned" + std::to_string(::getpid()));
+  for (const int start : {1, 2, 3}) {
+    ConnectedGame game(folder, start != 2, &ServePlayersData);
+    EXPECT_EQ(game.Get<DataCache>().GetInt("stars"), 7);
+    EXPECT_EQ(game.Get<PlayerInventoryService>().AddQuantity("currency.gold", 1), 77 + start);
+    if (start == 3) EXPECT_TRUE(game.test.Await(game.Get<DataCache>().DeleteCurrentAccount(false)));
+    game.test.Seconds(1);
+    game.test.app.Quit();
+  }
+  // Nobody has written it again, though many still knew it.
+  for (const char* key : {"PlayerInventory.Inventory", "SessionTrackerService.PlayerActivity"}) {
+    EXPECT_FALSE(std::filesystem::exists(folder / "DataCacheLocal" / key)) << key;
   }
   std::filesystem::remove_all(folder);
 }
