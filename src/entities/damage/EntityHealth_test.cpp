@@ -24,6 +24,7 @@ class EntityHealthTest : public testing::Test {
     test.bus->AddListener<LowHealthOverlayVisiblityChanged>(EventDispatcher::Listener<LowHealthOverlayVisiblityChanged>(
         [this](const LowHealthOverlayVisiblityChanged& event) { overlay = event.visibility; }));
   }
+  ~EntityHealthTest() override { EXPECT_EQ(test.log.size(), 0u) << test.log[0].text; }
   TestFight test;
   std::string events;
   float overlay = -1;

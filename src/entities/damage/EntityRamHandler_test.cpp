@@ -23,6 +23,7 @@ class EntityRamHandlerTest : public testing::Test {
     ground->Add<BoxCollider>().SetSize({100, 1, 100});
     test.Await(surface->Build(4));
   }
+  ~EntityRamHandlerTest() override { EXPECT_EQ(test.log.size(), 0u) << test.log[0].text; }
   // A train of 2 metres that drives forward, as fast as it's told.
   EntityController& Train(float speed) {
     EntityController& train = test.Make("Train", "PLAYER", {0, 0, 0}, R"({"type": "vantor.EntityImpactDecelerator"},

@@ -26,6 +26,7 @@ struct Impacts : DataAsset {
 class ImpactBehavioursTest : public testing::Test {
  protected:
   ImpactBehavioursTest() { TypeRegistry::Current().Add<Impacts>(); }
+  ~ImpactBehavioursTest() override { EXPECT_EQ(test.log.size(), 0u) << test.log[0].text; }
   Ptr<Impacts> Behaviours(const std::string& list) {
     const std::string name = "Impacts" + std::to_string(_count++);
     test.Put(name + ".asset.json", R"({"type": "Test.Impacts", "impacts": {"_impactBehaviours": [)" + list + "]}}");

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <gtest/gtest.h>
-
 #include "assets/pools/ObjectPoolingManager.h"
 #include "assets/pools/Types.h"
 #include "engine/collision/Types.h"
@@ -20,10 +18,6 @@ class TestFight : public TestTargets {
     RegisterEntitiesDamageTypes();
     RegisterAssetsPoolsTypes();
     PutPools({});
-  }
-
-  ~TestFight() {
-    for (const engine::LogEntry& entry : log) ADD_FAILURE() << entry.text;
   }
 
   // For templates whose objects are needed more than once. Comes before anything is spawned.

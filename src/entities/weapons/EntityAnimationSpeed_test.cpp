@@ -17,6 +17,7 @@ class EntityAnimationSpeedTest : public testing::Test {
     RegisterMotionTypes();
     RegisterEntitiesSimulationTypes();
   }
+  ~EntityAnimationSpeedTest() override { EXPECT_EQ(test.log.size(), 0u) << test.log[0].text; }
   TestWeapons test;
 };
 

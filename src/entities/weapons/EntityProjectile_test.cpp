@@ -24,6 +24,7 @@ std::string Beam(const char* fields) {
 
 class EntityProjectileTest : public testing::Test {
  protected:
+  ~EntityProjectileTest() override { EXPECT_EQ(test.log.size(), 0u) << test.log[0].text; }
   // From the origin forward.
   EntityController& Fire(const std::string& fields, const std::string& name = "Shot") {
     test.PutShot(name, fields);

@@ -19,6 +19,7 @@ class EntityWeaponTest : public testing::Test {
                              TestWeapons::Impacts(R"({"type": "vantor.ImpactDamageBehaviourSO"})"));
     test.UsePools({"Shot"});
   }
+  ~EntityWeaponTest() override { EXPECT_EQ(test.log.size(), 0u) << test.log[0].text; }
   // When it fires within this time, in hundredths of a second, once for each projectile.
   std::string Shots(EntityController& weapon, double seconds) {
     std::string times;
