@@ -61,7 +61,13 @@ void EntityHealth::Validate(EEntityParameterMode, const ParameterChangeInfo& inf
 }
 
 void EntityHealth::OnHealthChanged(const EntityParameterDTO& change) {
-  if (change.baseValue >= change.previousBaseValue || change.sourceInfo.attackType == EAttackType::Unknown) return;
+  if (change.baseValue >= change.previousBaseValue) {
+    // To be born and to end isn't to be healed.
+    const long amount = std::lrint(change.baseValue - change.previousBaseValue);
+    if (amount > 0 && Controller().Enabled()) _cures.AddProgress(static_cast<int>(amount), Controller().Id());
+    return;
+  }
+  if (change.sourceInfo.attackType == EAttackType::Unknown) return;
   _eventDispatcher->Raise(TargetingEvent{ETargetingEventType::Global_Attacked, Controller(),
                                          change.sourceInfo.attackType, change.sourceInfo.elementaryType});
 }
@@ -95,6 +101,7 @@ void EntityHealth::Die() {
   _eventDispatcher->Raise(TargetingEvent{ETargetingEventType::Global_Killed, Controller()});
   EventDispatcher()->Raise<DoResetEntityEvent>();
   SpawnOfEntity(Controller(), _deathVFX, position, rotation);
+  _defeats.AddProgress(1, Controller().Id());
 }
 
 }  // namespace vantor

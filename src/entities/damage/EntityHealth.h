@@ -3,6 +3,8 @@
 #include "assets/pools/PoolableAssetReference.h"
 #include "entities/model/EntityComponent.h"
 #include "framework/events/EventDispatcherService.h"
+#include "progress/missions/MissionTracker.h"
+#include "progress/missions/MissionTypes.h"
 
 namespace vantor {
 
@@ -32,6 +34,7 @@ class EntityHealth : public EntityComponent {
   EntityParameterValue *_indestructible = nullptr, *_currentHealth = nullptr, *_maxHealth = nullptr,
                        *_damageMultiplier = nullptr;
   CachedService<EventDispatcherService> _eventDispatcher;
+  MissionTracker _defeats{MissionTypes::DefeatEntities}, _cures{MissionTypes::HealEntity};
 };
 
 }  // namespace vantor

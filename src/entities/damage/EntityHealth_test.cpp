@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene/Scene.h"
+#include "engine/types/Describe.h"
 #include "entities/damage/Testing.h"
 #include "entities/model/TargetingEvent.h"
 #include "entities/simulation/RunEvents.h"
+#include "progress/missions/IMissionsService.h"
 
 namespace vantor {
 namespace {
@@ -12,6 +14,20 @@ using namespace engine;
 using P = EntityParameters;
 
 constexpr char kHealth[] = R"({"type": "vantor.EntityHealth", "_health": 100})";
+
+struct Missions : engine::Shared, IService, IMissionsService {
+  static void Describe(TypeBuilder& type) { type.Class<Missions>("Test.Missions").Base<IService>(); }
+  Task<ServiceInitializationResponse> AsyncInit() override { co_return ServiceInitializationResponse::Success; }
+  void ResetService() override {}
+  void AddProgress(std::string_view type, int amount, std::string_view parameter) override {
+    told += std::string(type) + " " + std::to_string(amount) + " " + std::string(parameter) + ";";
+  }
+  std::string GetWeekStartingDate() const override { return {}; }
+  std::string GetStartingDate() const override { return {}; }
+  std::string GetEndingDate() const override { return {}; }
+  int GetDuration() const override { return 0; }
+  std::string told;
+};
 
 class EntityHealthTest : public testing::Test {
  protected:
@@ -102,6 +118,16 @@ TEST_F(EntityHealthTest, WhoHasNoHealthLeftDies) {
   ASSERT_NE(bones, nullptr);
   EXPECT_EQ(bones->TargetPosition(), Vector3(3, 0, 4));
   EXPECT_EQ(bones->GetParameterValue(P::DAMAGE), 7);
+}
+
+TEST_F(EntityHealthTest, MissionsHearOfCuresAndDefeats) {
+  const Ref<Missions> missions = Serve<Missions>(test);
+  EntityController& rat = test.Make("Rat", "ENEMY", {}, kHealth);
+  rat.SetParameter(P::CURRENT_HEALTH, 10.4f);
+  rat.SetParameter(P::CURRENT_HEALTH, 12.9f);
+  rat.SetParameter(P::CURRENT_HEALTH, 0);
+  test.Frames(2);
+  EXPECT_EQ(missions->told, "HealEntity 2 Rat;DefeatEntities 1 Rat;");
 }
 
 TEST_F(EntityHealthTest, SomeLoseHealthByThemselves) {
