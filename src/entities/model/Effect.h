@@ -3,7 +3,6 @@
 #include <optional>
 
 #include "assets/pools/PoolableAssetReference.h"
-#include "engine/base/FreeList.h"
 #include "entities/model/ParameterModifier.h"
 #include "entities/model/VersionedEntityController.h"
 
@@ -110,8 +109,6 @@ class Effect : public engine::Shared {
   Effect(engine::Ptr<const EffectDefinition> definition, VersionedEntityController caster);
   Effect(EffectDefinition definition, VersionedEntityController caster)
       : Effect(engine::New<EffectDefinition>(std::move(definition)), std::move(caster)) {}
-  static void* operator new(size_t size) { return engine::FreeList::Take(size); }
-  static void operator delete(void* memory, size_t size) noexcept { engine::FreeList::Return(memory, size); }
 
   const EffectDefinition& Definition() const { return *_definition; }
   const VersionedEntityController& Caster() const noexcept { return _effectCaster; }

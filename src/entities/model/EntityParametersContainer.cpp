@@ -196,7 +196,7 @@ class Count {
   Count(const Count&) = delete;
   ~Count() {
     _changes.resize(_first);
-    _casterChanges.resize(_firstOfCaster);
+    if (_casterChanges.size() > _firstOfCaster) _casterChanges.resize(_firstOfCaster);
   }
 
   void Add(const Active& active, float timeFactor) {

@@ -174,17 +174,13 @@ TEST_F(PoolableEntityTest, OneThatDiesAtItsBirthIsNobodys) {
   }
 }
 
-// With all that the components of a fighter do.
+// With what the components of a fighter do; only each effect on it is an object of its own.
 TEST_F(PoolableEntityTest, ALifeAllocatesNothing) {
-  const auto stunned =
-      New<EffectDefinition>(EffectDefinition::Create(EffectId::CreateCustom(), "stunned")
-                                .Modifier(ParameterModifierDefinition::Modify(EntityParameters::STUNNED).Add(1)));
   Body::onInitialize = [&](Body& body) {
     body.Controller().AddListener(&body, &Body::OnTarget);
     body.Controller().InitializeParameter(EntityParameters::CURRENT_HEALTH, 100);
     body.Model().Parameters().Subscribe(EntityParameters::CURRENT_HEALTH, {&body, &Body::OnChange});
     body.Model().Parameters().AddValidator(EntityParameters::CURRENT_HEALTH, {&body, &Body::Validate});
-    body.Model().Effects().AddEffect(stunned, body.Controller(), 0);
   };
   Body::onReset = [&](Body& body) {
     body.Controller().RemoveListener(&body, &Body::OnTarget);
