@@ -12,6 +12,7 @@ class EntityController;
 class Reward;
 class StagesService;
 class UpgradeBoxIdSO;
+struct NewChapterUnlockedEvent;
 enum class RewardGroup : int;
 
 // Where a level comes from, and so how long it stays.
@@ -74,7 +75,7 @@ class UpgradeService : public engine::Shared, public IService, public IServiceWi
   void ApplyExponentialUpgrades(std::string_view upgradeId, EntityController& entity) const;
 
  private:
-  void OnNewChapterUnlocked(const struct NewChapterUnlockedEvent&) { ResetRoguelikeLevels(); }
+  void OnNewChapterUnlocked(const NewChapterUnlockedEvent&) { ResetRoguelikeLevels(); }
   void OnImpactRecalculationRequested(const ImpactRecalculationRequested& impact);
   void SetInitialPersistentUpgrades();
   void SetInitialUnlocks();

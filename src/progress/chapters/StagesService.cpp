@@ -110,15 +110,19 @@ void StagesService::SetCurrentStage(int localIndex) {
   const int chapter = GetCurrentChapterIndex(EStageVisibility::Actual);
   const auto stages = static_cast<int>(Chapter(chapter).stages.size());
   if (localIndex >= stages) {
-    SetCurrentChapter(chapter + 1);
-    if (chapter + 1 < ChaptersCount()) {
-      SetCurrentStage(0);
-      _eventDispatcherService->Raise<NewChapterUnlockedEvent>();
-      ReportChapter();
-      return;
-    }
+    if (chapter + 1 < ChaptersCount()) return SetNextChapter();
+    SetCurrentChapter(chapter + 1);  // which is told, and not stored
   }
   _playerInventoryService->SetQuantity(ResourceKeys::currentStage, std::clamp(localIndex, 0, stages - 1));
+}
+
+void StagesService::SetNextChapter() {
+  _playerInventoryService->LockPersistence();
+  SetCurrentChapter(GetCurrentChapterIndex(EStageVisibility::Actual) + 1);
+  SetCurrentStage(0);
+  _playerInventoryService->UnlockPersistence();
+  _eventDispatcherService->Raise<NewChapterUnlockedEvent>();
+  ReportChapter();
 }
 
 void StagesService::SetCurrentChapter(int chapterIndex) {

@@ -38,6 +38,7 @@ struct NewChapterUnlockedEvent {};
 class StagesService : public engine::Shared, public IService, public IServiceWithDependencies {
  public:
   static void Describe(engine::TypeBuilder& type);
+  StagesService();
 
   std::vector<const engine::TypeInfo*> GetDependencyClasses() const override;
   engine::Task<ServiceInitializationResponse> AsyncInit() override;
@@ -91,6 +92,7 @@ class StagesService : public engine::Shared, public IService, public IServiceWit
   };
   const ChapterInfo& Chapter(int index) const { return _chapters.at(static_cast<size_t>(index)); }
   const Level_designConfigDTO& Design() const;
+  void SetNextChapter();
   void ReportChapter() const;
 
   engine::Ref<GameConfigService> _gameConfigService;
@@ -99,9 +101,6 @@ class StagesService : public engine::Shared, public IService, public IServiceWit
   engine::Ref<RewardService> _rewardService;
   std::vector<ChapterInfo> _chapters;
   MissionTracker _missionTracker;
-
- public:
-  StagesService();
 };
 
 }  // namespace vantor

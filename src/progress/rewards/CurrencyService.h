@@ -26,6 +26,7 @@ struct CurrencyChanged {
 class CurrencyService : public engine::Shared, public IService, public IServiceWithDependencies {
  public:
   static void Describe(engine::TypeBuilder& type);
+  CurrencyService();
 
   std::vector<const engine::TypeInfo*> GetDependencyClasses() const override;
   engine::Task<ServiceInitializationResponse> AsyncInit() override;
@@ -60,9 +61,6 @@ class CurrencyService : public engine::Shared, public IService, public IServiceW
   CurrencyPrice _currentAmounts;
   bool _supressInventoryEvents = false;
   MissionTracker _missionTrackerSpend, _missionTrackerEarn;
-
- public:
-  CurrencyService();
 };
 
 }  // namespace vantor
