@@ -60,18 +60,25 @@ bool OverlayFullscreenMaskHudView::Forward(PointerEventKind kind, PointerEvent& 
 
 void OverlayMaskGraphic::Describe(TypeBuilder& type) { type.Class<OverlayMaskGraphic>().Base<Graphic>(); }
 
-// The edges of all holes part the rectangle into cells, each of which is in a hole or isn't.
-void OverlayMaskGraphic::Draw(GraphicMesh& mesh) {
-  const Rect all = RectTransform()->Rect();
-  std::vector<Rect> holes;
-  std::vector<float> x{all.x, all.MaxX()}, y{all.y, all.MaxY()};
+void OverlayMaskGraphic::OnLateFrame() {
+  _present.clear();
   for (const auto& hole : _service->Holes()) {
     if (!IsOpen(hole)) continue;
     const auto target = hole->InputTarget();
-    const Rect& area =
-        holes.emplace_back(BoundsOf(Transform().WorldToLocal() * target->LocalToWorld(), target->Rect()));
-    for (const float edge : {area.x, area.MaxX()}) x.push_back(std::clamp(edge, all.x, all.MaxX()));
-    for (const float edge : {area.y, area.MaxY()}) y.push_back(std::clamp(edge, all.y, all.MaxY()));
+    _present.push_back(BoundsOf(Transform().WorldToLocal() * target->LocalToWorld(), target->Rect()));
+  }
+  if (_present == _holes) return;
+  std::swap(_present, _holes);
+  MarkChanged();
+}
+
+// The edges of all holes part the rectangle into cells, each of which is in a hole or isn't.
+void OverlayMaskGraphic::Draw(GraphicMesh& mesh) {
+  const Rect all = RectTransform()->Rect();
+  std::vector<float> x{all.x, all.MaxX()}, y{all.y, all.MaxY()};
+  for (const Rect& hole : _holes) {
+    for (const float edge : {hole.x, hole.MaxX()}) x.push_back(std::clamp(edge, all.x, all.MaxX()));
+    for (const float edge : {hole.y, hole.MaxY()}) y.push_back(std::clamp(edge, all.y, all.MaxY()));
   }
   std::ranges::sort(x);
   std::ranges::sort(y);
@@ -79,7 +86,7 @@ void OverlayMaskGraphic::Draw(GraphicMesh& mesh) {
   for (size_t row = 1; row < y.size(); ++row) {
     for (size_t column = 1; column < x.size(); ++column) {
       const Rect cell{x[column - 1], y[row - 1], x[column] - x[column - 1], y[row] - y[row - 1]};
-      const bool isOpen = std::ranges::any_of(holes, [&](const Rect& hole) { return hole.Contains(cell.Center()); });
+      const bool isOpen = std::ranges::any_of(_holes, [&](const Rect& hole) { return hole.Contains(cell.Center()); });
       if (!isOpen && cell.width > 0 && cell.height > 0) mesh.AddRect(cell, DrawnColor());
     }
   }

@@ -36,13 +36,14 @@ class OverlayFullscreenMaskHudView : public ZelTweenAnimatedHUDView<OverlayFulls
 class OverlayMaskGraphic : public engine::Graphic {
  public:
   static void Describe(engine::TypeBuilder& type);
-  void OnLateFrame() override { MarkChanged(); }  // holes move
+  void OnLateFrame() override;
 
  protected:
   void Draw(engine::GraphicMesh& mesh) override;
 
  private:
   CachedService<OverlayFullscreenMaskService> _service;
+  std::vector<engine::Rect> _holes, _present;  // as they are drawn, and as they are found
 };
 
 }  // namespace vantor

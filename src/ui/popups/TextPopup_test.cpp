@@ -2,9 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/interface/CanvasGroup.h"
 #include "engine/interface/Label.h"
 #include "engine/picture/Rendering.h"
 #include "ui/buttons/Testing.h"
+#include "ui/popups/BlurredBackground.h"
 #include "ui/popups/Types.h"
 #include "ui/views/Testing.h"
 
@@ -76,6 +78,30 @@ TEST_F(TextPopupTest, AnswersHowItWasClosed) {
   test.Seconds(0.8);
   EXPECT_EQ(answer.Result(), ETextPopupResult::TapToClose);
   EXPECT_TRUE(test.log.empty()) << test.log.front().text;
+}
+
+// Most popups of the game are kept, and come again.
+TEST_F(TextPopupTest, LooksTheSameTheSecondTime) {
+  struct Kept : TextPopupConfig {
+    using TextPopupConfig::TextPopupConfig;
+    bool IsReusable() const override { return true; }
+  };
+  Ref<TextPopupView> popup;
+  for (int i = 0; i < 2; ++i) {
+    const auto next = test.Await(test.ui->EnqueuePopupAsync<TextPopupView>(New<Kept>(TextPopupBuilder().TapToClose())));
+    EXPECT_TRUE(!popup || popup == next);
+    popup = next;
+    test.Seconds(1);
+    for (const char* part : {"", "Behind/Shade", "Panel", "Hint"}) {
+      const Transform* found = *part ? popup->Transform().Find(part) : &popup->Transform();
+      EXPECT_EQ(found->Get<CanvasGroup>()->Alpha(), 1) << part;
+      EXPECT_EQ(found->LocalScale(), kOne) << part;
+    }
+    EXPECT_EQ(popup->GetInChildren<BlurredBackground>()->Color(), kWhite);
+    TapBeside();
+    EXPECT_EQ(popup->Get<CanvasGroup>()->Alpha(), 0);
+    EXPECT_FALSE(popup->GetInChildren<BlurredBackground>(true)->IsEnabled());
+  }
 }
 
 TEST_F(TextPopupTest, CanBeClosedWhileItComes) {
