@@ -26,7 +26,7 @@ struct ScrollerItem;
 class IGenericScrollableElement : public engine::Shared {
  public:
   virtual engine::Ref<engine::RectTransform> Prefab() const = 0;
-  // How many objects are made in advance, when the scroller meets the template first.
+  // How many objects are made when the scroller meets the template first, rather than while players scroll.
   virtual int ItemsPerPool() const { return 0; }
   virtual engine::Vector2 Size() const { return Prefab()->Size(); }
   virtual engine::Ref<engine::RectTransform> Instantiate(engine::RectTransform& parent);
