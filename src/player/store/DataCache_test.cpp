@@ -309,6 +309,10 @@ TEST_F(DataCacheTest, AnAccountIsDeletedOnTheServerFirst) {
   game.test.Seconds(20);
   EXPECT_TRUE(players.Stored().empty());
   EXPECT_EQ(game.store->GetInt("coins"), 0);
+  game.store->ResetService();
+  game.test.Await(game.store->AsyncInit());
+  game.store->SetInt("coins", 8, true);
+  EXPECT_EQ(game.store->GetInt("coins"), 8);
 }
 
 TEST_F(DataCacheTest, SnapshotsHoldEverythingButTheLogin) {
