@@ -95,6 +95,7 @@ void EffectsContainer::Update(float deltaTime) {
   if (_isQuiet) return;
   _isQuiet = true;
   for (size_t i = _effects.size(); i-- > 0;) {
+    if (i >= _effects.size()) continue;  // the end of one has ended others
     Effect& effect = *_effects[i];
     effect._lifetime += deltaTime;
     if (effect.IsAlive()) {

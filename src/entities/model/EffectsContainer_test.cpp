@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Allocations.h"
+#include "engine/picture/Material.h"
 #include "engine/types/Describe.h"
 #include "entities/model/CustomTraitsApplier.h"
 #include "entities/model/EntityEvents.h"
@@ -230,6 +231,22 @@ TEST_F(EffectsTest, TraitsGiveAndTakeTheirEffects) {
   EXPECT_TRUE(Has(monster));
   caster.Model().Traits().RemoveTrait("rage");
   EXPECT_EQ(run({&monster}), std::pair(false, false));
+}
+
+TEST_F(EffectsTest, WhatFollowsFromTheEndOfAnEffectMayEndTheRest) {
+  const auto burning = [] {
+    EffectDefinition definition = Make().Detachable().Duration(0.1f);
+    definition.visualMaterial = New<Material>("Unlit");
+    return definition;
+  };
+  Add(monster, burning());
+  Add(monster, burning());
+  Add(monster, burning());
+  const auto end = [&](const Ptr<Material>&) { monster.EventDispatcher()->Raise<DoResetEntityEvent>(); };
+  monster.Model().Effects().OnMaterialChanged().Add(end);
+  monster.Model().UpdateEffects(0.2f);
+  EXPECT_FALSE(monster.Enabled());
+  EXPECT_FALSE(Has(monster));
 }
 
 // What shows its death, or follows from it, reads the values that it had.

@@ -51,9 +51,4 @@ EntityControllers EntityCatalog::GetControllers(Request request) const {
   return {list, std::move(request)};
 }
 
-EntityView* EntityCatalog::TryGetEntityView(const engine::SceneObject& object) const {
-  const engine::Ref<EntityView> view = object.Get<EntityView>();
-  return view && view->_isRegistered ? view.Get() : nullptr;
-}
-
 }  // namespace vantor

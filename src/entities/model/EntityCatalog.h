@@ -74,8 +74,6 @@ class EntityCatalog : public engine::Shared {
   EntityControllers GetControllers(EntityControllerRequest request = {}) const;
   const EntityList<EntityController>& GetAllControllers() const noexcept { return _controllers; }
   const EntityList<EntityView>& GetViews() const noexcept { return _views; }
-  // That on the object, such as one from a pool; none when it is no living entity.
-  EntityView* TryGetEntityView(const engine::SceneObject& object) const;
 
   engine::Ptr<EntityController> playerEntity;
 

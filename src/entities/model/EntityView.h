@@ -40,7 +40,6 @@ class EntityView final : public EntityComponent {
   void OnDestroy() override;
 
  private:
-  friend class EntityCatalog;
   friend class EntityUpdater;
   void CreateController();
   void OnDoReset(const DoResetEntityEvent& event);

@@ -41,7 +41,7 @@ void ShotsComeAndGo(benchmark::State& state) {
   EntityController& weapon = test.Spawn<>(monster);
   for (auto _ : state) {
     const Ref<SceneObject> shot = shots.TryGet({}, {}).Result();
-    EntityView& view = *test.entities->EntityCatalog()->TryGetEntityView(*shot);
+    EntityView& view = *shot->Get<EntityView>();
     view.Controller().Raise(DoSetTargetEntityEvent{weapon, {}});
     view.SetParent(&weapon);
     view.EventDispatcher()->Raise<DoResetEntityEvent>();

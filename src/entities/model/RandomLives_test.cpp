@@ -167,7 +167,6 @@ TEST(RandomLivesTest, NothingDangles) {
     for (EntityController& controller : test.entities->GetControllers()) {
       ASSERT_TRUE(controller.Enabled());
       ASSERT_FALSE(controller.View()->Owner().IsDying());
-      ASSERT_EQ(test.entities->EntityCatalog()->TryGetEntityView(controller.View()->Owner()), controller.View().Get());
     }
   }
   AllTrait::last = nullptr;
