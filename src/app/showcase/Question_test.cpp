@@ -34,6 +34,7 @@ TEST(Question, IsAskedOverARunningScene) {
   const Ref<Chase> chase = SceneWorld::Current().FindFirst<Chase>();
   chase->chaserCount = 40;
   test.Seconds(1);
+  Rendering::Current().SetDrawsForFeatures(true);
   const auto button = [](const char* text) { return GameButtonBuilder().Text(text); };
   const Task<ETextPopupResult> answer =
       EnqueueTextPopupAsync(test.ui, TextPopupBuilder()

@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/interface/CanvasGroup.h"
-#include "engine/picture/Rendering.h"
 #include "ui/components/ButtonView.h"
 #include "ui/popups/OverlayFullscreenMaskHudView.h"
 #include "ui/popups/Types.h"
@@ -54,7 +53,6 @@ TEST_F(OverlayFullscreenMask, OnlyHolesCanBeTouched) {
   test.Frames();
   const Ref<CanvasGroup> mask = Hud()->Transform().Child(0).Get<CanvasGroup>();
   EXPECT_FLOAT_EQ(mask->Alpha(), 0.8f);
-  SavePng(testing::TempDir() + "overlay_mask.png", test.Await(Rendering::Current().TakePicture()));
   EXPECT_EQ(Tap({50, 0}), "first ");  // it came first
   EXPECT_EQ(Tap({150, 0}), "second ");
   EXPECT_EQ(Tap({0, 500}), "");

@@ -4,7 +4,6 @@
 
 #include "engine/interface/CanvasGroup.h"
 #include "engine/interface/Label.h"
-#include "engine/picture/Rendering.h"
 #include "ui/buttons/Testing.h"
 #include "ui/popups/BlurredBackground.h"
 #include "ui/popups/Types.h"
@@ -21,7 +20,6 @@ struct TextPopupTest : testing::Test {
     RegisterUiImagesTypes();
     RegisterUiButtonsTypes();
     RegisterUiPopupsTypes();
-    Rendering::Current().SetDrawsForFeatures(false);
   }
   // The popup on top, as soon as it has come.
   Ref<TextPopupView> Ask(TextPopupBuilder builder) {

@@ -10,6 +10,7 @@
 #include "engine/interface/Image.h"
 #include "engine/interface/Types.h"
 #include "engine/motion/Types.h"
+#include "engine/picture/Rendering.h"
 #include "engine/picture/Types.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/Types.h"
@@ -25,7 +26,8 @@
 namespace vantor {
 
 // An application with the UI service, for tests of screens. Their templates are those of content/ and files that the
-// test adds, by name.
+// test adds, by name. Frames are drawn only for pictures: a test that takes one of a popup with a blurred background
+// calls Rendering::SetDrawsForFeatures(true) before the popup comes.
 class TestUi : public engine::TestApp {
  public:
   explicit TestUi(const std::map<std::string, std::string>& files = {}) {
@@ -38,6 +40,7 @@ class TestUi : public engine::TestApp {
     RegisterUiSoundTypes();
     RegisterUiComponentsTypes();
     RegisterUiViewsTypes();
+    Rendering::Current().SetDrawsForFeatures(false);
     std::filesystem::create_directories(_folder);
     for (const auto& [name, text] : files) std::ofstream(_folder / name) << text;
     Content::Current().Mount(_folder);
