@@ -4,6 +4,7 @@
 
 #include "engine/base/Format.h"
 #include "engine/picture/Material.h"
+#include "engine/text/FontMaterial.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EffectsContainer.h"
 

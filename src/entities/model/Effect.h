@@ -6,6 +6,10 @@
 #include "entities/model/ParameterModifier.h"
 #include "entities/model/VersionedEntityController.h"
 
+namespace engine {
+class Material;
+}
+
 namespace vantor {
 
 class EffectDefinitionSO;

@@ -3,7 +3,7 @@
 #include "engine/content/DataAsset.h"
 
 namespace engine {
-class Material;
+class FontMaterial;
 }
 
 namespace vantor {
@@ -22,7 +22,7 @@ class ElementaryDamageType : public engine::DataAsset {
   static bool IsSameType(const Pointer& a, const Pointer& b) { return a == b || IsDefault(a) == IsDefault(b); }
 
   engine::Color LabelColor() const noexcept { return _labelColor; }
-  const engine::Ptr<engine::Material>& LabelMaterial() const noexcept { return _labelMaterial; }
+  const engine::Ptr<engine::FontMaterial>& LabelMaterial() const noexcept { return _labelMaterial; }
   int Priority() const noexcept { return _priority; }  // labels with a higher one lie above the others
 
  private:
@@ -30,7 +30,7 @@ class ElementaryDamageType : public engine::DataAsset {
 
   engine::Color _labelColor;
   bool _isDefault = false;
-  engine::Ptr<engine::Material> _labelMaterial;
+  engine::Ptr<engine::FontMaterial> _labelMaterial;
   int _priority = 0;
 };
 

@@ -1,0 +1,121 @@
+#include "entities/look/DamageListener.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+#include "assets/pools/ObjectPoolingManager.h"
+#include "assets/pools/Types.h"
+#include "engine/interface/CanvasGroup.h"
+#include "engine/interface/Label.h"
+#include "engine/interface/Types.h"
+#include "engine/motion/FeedbackPlayer.h"
+#include "engine/motion/Types.h"
+#include "engine/picture/Types.h"
+#include "engine/scene/SceneObject.h"
+#include "entities/look/DamageLabel.h"
+#include "entities/look/ProceduralFillView.h"
+#include "entities/look/Types.h"
+#include "entities/model/EntityEvents.h"
+#include "entities/model/Testing.h"
+#include "framework/managers/Managers.h"
+
+namespace vantor {
+namespace {
+
+using namespace engine;
+using P = EntityParameters;
+
+constexpr const char* kBurr = R"({"name": "Burr", "components": [
+    {"type": "vantor.EntityView", "_entityConfig": {"type": "vantor.EntityConfigSO", "Id": "burr"}},
+    {"type": "engine.FeedbackPlayer", "feedbacks": [{"type": "engine.PropertyFeedback", "property": "scale", "duration": 0.1}]},
+    {"type": "vantor.DamageListener", "_damageFeedback": "#", "_damageLabelPrefab": "Numbers", "_damageLabelParent": "#"}],
+  "children": [{"name": "Bar", "id": "bar", "rect": {}, "components": [{"type": "engine.CanvasGroup"},
+    {"type": "vantor.ProceduralFillView", "_canvasGroup": "#bar", "_foreground": "#bar/Fill", "_hideWhenFull": true,
+     "_parameter": {"Name": "CURRENT_HEALTH"}, "_maxParameter": {"Name": "MAX_HEALTH"}}],
+    "children": [{"name": "Fill", "rect": {}, "components": [{"type": "engine.Image"}]}]}]})";
+constexpr const char* kNumbers = R"({"name": "Numbers", "id": "numbers", "rect": {}, "components": [
+    {"type": "vantor.DamageLabelContainer", "_healType": {}, "_damageLabelAddressable": {"_prefab": "Number"}, "_labelParent": "#numbers"}]})";
+constexpr const char* kNumber = R"({"name": "Number", "id": "number", "rect": {}, "components": [
+    {"type": "engine.CanvasGroup"},
+    {"type": "vantor.DamageLabel", "_text": "#text", "_canvasGroup": "#number", "_initialTextAnchor": "#number",
+     "_finalTextAnchor": "#end", "_textMoveDuration": 0.5, "_disappearingDuration": 0.2}],
+  "children": [{"name": "End", "id": "end", "rect": {"anchoredPosition": [0, 50]}},
+               {"name": "Text", "id": "text", "rect": {}, "components": [{"type": "engine.Label"}]}]})";
+
+class DamageListenerTest : public testing::Test {
+ protected:
+  DamageListenerTest() {
+    RegisterPictureTypes();
+    RegisterInterfaceTypes();
+    RegisterMotionTypes();
+    RegisterAssetsPoolsTypes();
+    RegisterEntitiesLookTypes();
+    test.Put("Burr.template.json", std::string(kBurr));
+    test.Put("Numbers.template.json", kNumbers);
+    test.Put("Number.template.json", kNumber);
+    test.Put("PoolServiceConfig.asset.json",
+             R"({"type": "PoolingSystem.PoolServiceConfig", "PoolConfigs": [{"prefab": "Number", "maxSize": 10}]})");
+    test.Mount();
+    Serve<ManagersLocatorService>(test);
+    SceneObject::Create("Pools")->Add<ObjectPoolingManager>();
+    const auto object = Content::Current().Load<Template>("Burr")->Instantiate();
+    EXPECT_EQ(test.TakeLog(), std::vector<std::string>{});
+    burr = &object->Get<EntityView>()->Controller();
+    burr->SetParameter(P::MAX_HEALTH, 100, ParameterChangeInfo::Service());
+    burr->SetParameter(P::CURRENT_HEALTH, 100, ParameterChangeInfo::Service());
+  }
+  void Hit(float damage) { burr->AddParameter(P::CURRENT_HEALTH, -damage); }
+
+  TestEntities test;
+  EntityController* burr = nullptr;
+};
+
+TEST_F(DamageListenerTest, HitsAreFeltAndTheBarFollows) {
+  test.Frames(2);
+  const auto player = burr->View()->Owner().Get<FeedbackPlayer>();
+  const auto bar = SceneWorld::Current().FindByName("Bar")->Get<CanvasGroup>();
+  EXPECT_FALSE(player->IsPlaying());
+  EXPECT_EQ(bar->Alpha(), 0);
+  Hit(5);
+  EXPECT_TRUE(player->IsPlaying());
+  EXPECT_FLOAT_EQ(player->Intensity(), 0.5f);
+  test.Seconds(0.5);
+  EXPECT_EQ(bar->Alpha(), 1);
+
+  burr->AddParameter(P::CURRENT_HEALTH, -5, ParameterChangeInfo::Service());
+  EXPECT_FALSE(player->IsPlaying());
+  burr->EventDispatcher()->Raise(DoResetEntityEvent{});
+  test.Frames(2);
+}
+
+TEST_F(DamageListenerTest, ANumberSumsUpWhatComesWhileItRises) {
+  const auto numbers = [] {
+    std::vector<std::string> texts;
+    for (const auto& label : SceneWorld::Current().FindAll<DamageLabel>()) {
+      if (label->IsHandedOut()) texts.push_back(label->GetInChildren<Label>()->Text());
+    }
+    std::ranges::sort(texts);
+    return texts;
+  };
+  using Texts = std::vector<std::string>;
+  Hit(12);
+  Hit(7.5f);
+  burr->AddParameter(P::CURRENT_HEALTH, -9, ParameterChangeInfo::Service());
+  test.Frames(2);
+  EXPECT_EQ(numbers(), Texts{"19"});
+  Hit(-5);
+  test.Frames(2);
+  EXPECT_EQ(numbers(), (Texts{"+5", "19"}));
+
+  test.Seconds(0.55);
+  Hit(1);  // while the others fade
+  test.Frames(2);
+  EXPECT_EQ(numbers(), (Texts{"+5", "1", "19"}));
+  burr->EventDispatcher()->Raise(DoResetEntityEvent{});
+  test.Frames(2);
+  EXPECT_EQ(numbers(), Texts());
+}
+
+}  // namespace
+}  // namespace vantor
