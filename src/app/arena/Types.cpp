@@ -1,0 +1,9 @@
+#include "app/arena/Types.h"
+
+#include "app/arena/Arena.h"
+
+namespace vantor {
+
+void RegisterAppArenaTypes() { engine::TypeRegistry::Current().Add<Arena>(); }
+
+}  // namespace vantor
