@@ -13,6 +13,7 @@
 #include "engine/launcher/Launcher.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/ClipPlayer.h"
+#include "engine/particles/Line.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/picture/AuthoredMesh.h"
 #include "engine/picture/Camera.h"
@@ -287,6 +288,9 @@ class Look {
       }
       for (const auto& particles : object->GetAllInChildren<ParticleSystem>()) {
         if (particles->Count() > 0) show(particles->WorldBounds());
+      }
+      for (const auto& line : object->GetAllInChildren<Line>()) {
+        for (const Vector3 point : line->Points()) show({point, kOne * (line->width / 2)});
       }
     });
     DestroyNow(object);
