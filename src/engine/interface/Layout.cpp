@@ -13,12 +13,16 @@ namespace {
 
 constexpr int kMostRounds = 10;  // in a frame, where layouts keep changing each other
 
+// What is placed hears of it, and may destroy anything: all that is being arranged is kept meanwhile.
 template <class T, class F>
 void ForEachActive(const Transform& transform, F&& function) {
-  const auto& components = transform.Owner().Components();
+  if (!transform.IsAlive()) return;
+  const Ptr<SceneObject> object(&transform.Owner());
+  const auto& components = object->Components();
   for (size_t i = 0; i < components.size(); ++i) {
     if (!components[i]->IsActiveAndEnabled()) continue;
-    if (T* found = FacetOf<T>(*components[i])) function(*found);
+    const Ptr<Component> component(components[i]);
+    if (T* found = FacetOf<T>(*component)) function(*found);
   }
 }
 
@@ -29,7 +33,9 @@ bool HasActive(const Transform& transform) {
   return found;
 }
 
-bool TakesPart(const Transform& transform) { return transform.Owner().IsActive() && !transform.Owner().IsDying(); }
+bool TakesPart(const Transform& transform) {
+  return transform.IsAlive() && transform.Owner().IsActive() && !transform.Owner().IsDying();
+}
 
 }  // namespace
 
@@ -76,6 +82,7 @@ class LayoutQueue {
     }
   }
   void Arrange(RectTransform& rect, bool all) {
+    const Ptr<RectTransform> pin(&rect);
     std::erase(_waiting, Ref<RectTransform>(&rect));
     Transform* const outer = std::exchange(_arranged, &rect);
     for (const Axis axis : {Axis::Horizontal, Axis::Vertical}) {
@@ -107,7 +114,8 @@ class LayoutQueue {
   static void Calculate(const Transform& transform, Axis axis, bool all) {
     if (!HasActive<ILayoutElement>(transform) && !HasActive<ILayoutController>(transform)) return;
     if (!all && IsFresh(transform)) return;
-    for (const Transform* child : transform.Children()) {
+    for (size_t i = 0; i < transform.Children().size(); ++i) {
+      const Ptr<Transform> child(transform.Children()[i]);
       if (TakesPart(*child)) Calculate(*child, axis, all);
     }
     ForEachActive<ILayoutElement>(transform, [&](ILayoutElement& element) { element.CalculateLayout(axis); });
@@ -122,8 +130,8 @@ class LayoutQueue {
     ForEachActive<ILayoutController>(transform, [&](ILayoutController& controller) {
       if (controller.ArrangesChildren()) controller.Arrange(axis);
     });
-    const std::vector<Transform*> children = transform.Children();
-    for (const Transform* child : children) {
+    const std::vector<Ptr<Transform>> children(transform.Children().begin(), transform.Children().end());
+    for (const Ptr<Transform>& child : children) {
       if (TakesPart(*child)) Arrange(*child, axis, all);
     }
     if (axis == Axis::Horizontal) return;

@@ -36,8 +36,8 @@ void LayoutGroup::Mark() {
   if (const auto rect = RectTransform()) MarkForLayout(*rect);
 }
 
-std::vector<RectTransform*> LayoutGroup::Arranged() const {
-  std::vector<engine::RectTransform*> arranged;
+std::vector<Ptr<RectTransform>> LayoutGroup::Arranged() const {
+  std::vector<Ptr<engine::RectTransform>> arranged;
   for (engine::Transform* child : Transform().Children()) {
     const bool isRect = &child->Type() == &TypeInfoOf<engine::RectTransform>();
     SceneObject& object = child->Owner();
@@ -47,7 +47,7 @@ std::vector<RectTransform*> LayoutGroup::Arranged() const {
       const auto* element = component->IsActiveAndEnabled() ? FacetOf<ILayoutElement>(*component) : nullptr;
       return element != nullptr && element->IgnoresLayout();
     });
-    if (!ignored) arranged.push_back(static_cast<engine::RectTransform*>(child));
+    if (!ignored) arranged.emplace_back(static_cast<engine::RectTransform*>(child));
   }
   return arranged;
 }
@@ -125,7 +125,7 @@ void LinearLayout::CalculateLayout(Axis axis) {
   const float padding = Padding().Along(axis);
   LayoutSize total{0, 0, 0};
   const auto children = Arranged();
-  for (const engine::RectTransform* child : children) {
+  for (const auto& child : children) {
     const LayoutSize size = SizeOf(*child, axis);
     if (axis == _direction) {
       total.minimum += size.minimum;
@@ -145,7 +145,8 @@ void LinearLayout::CalculateLayout(Axis axis) {
 
 void LinearLayout::ArrangeAcross(Axis axis) {
   const float room = Along(RectTransform()->Size(), axis) - Padding().Along(axis);
-  for (engine::RectTransform* child : Arranged()) {
+  for (const auto& child : Arranged()) {
+    if (!child.IsAlive()) continue;
     if (!ControlsSize(axis)) {
       Place(*child, axis, AlignedStart(axis, Along(child->Size(), axis)));
       continue;
@@ -169,7 +170,8 @@ void LinearLayout::Arrange(Axis axis) {
   if (left > 0 && share == 0) at += left * AlignmentAlong(axis);
   auto children = Arranged();
   if (_reversed) std::reverse(children.begin(), children.end());
-  for (engine::RectTransform* child : children) {
+  for (const auto& child : children) {
+    if (!child.IsAlive()) continue;
     const LayoutSize own = SizeOf(*child, axis);
     const float cell = Lerp(own.minimum, own.preferred, given) + own.flexible * share;
     if (ControlsSize(axis)) {
@@ -195,7 +197,7 @@ void GridLayout::Describe(TypeBuilder& type) {
 int GridLayout::ColumnsIn(float width) const {
   if (_columns > 0) return _columns;
   const float room = width - Padding().Along(Axis::Horizontal) + _spacing.x + 0.001f;
-  return std::max(1, static_cast<int>(std::floor(room / std::max(_cellSize.x + _spacing.x, 0.001f))));
+  return static_cast<int>(std::min(1e6f, std::max(1.0f, room / std::max(_cellSize.x + _spacing.x, 0.001f))));
 }
 
 void GridLayout::CalculateLayout(Axis axis) {
@@ -222,6 +224,7 @@ void GridLayout::Arrange(Axis axis) {
   const float step = Along(_cellSize + _spacing, axis);
   const float start = AlignedStart(axis, static_cast<float>(cells) * step - Along(_spacing, axis));
   for (int i = 0; i < count; ++i) {
+    if (!children[static_cast<size_t>(i)].IsAlive()) continue;
     const int cell = axis == Axis::Horizontal ? i % columns : i / columns;
     Place(*children[static_cast<size_t>(i)], axis, start + static_cast<float>(cell) * step, Along(_cellSize, axis));
   }

@@ -39,7 +39,8 @@ class LayoutGroup : public Component, public ILayoutElement, public ILayoutContr
   void OnParentChanged() override { Mark(); }
 
  protected:
-  std::vector<engine::RectTransform*> Arranged() const;
+  // Placing one can end others.
+  std::vector<Ptr<engine::RectTransform>> Arranged() const;
   // Puts a child into the group. The distance is counted from the left or upper edge.
   static void Place(engine::RectTransform& child, Axis axis, float distance);
   static void Place(engine::RectTransform& child, Axis axis, float distance, float size);

@@ -8,6 +8,7 @@
 #include "engine/interface/Label.h"
 #include "engine/interface/LayoutElement.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/types/Describe.h"
 
 namespace engine {
 namespace {
@@ -206,6 +207,31 @@ TEST_F(LayoutTest, AnObjectWithoutARectangleArrangesNothing) {
   Add(row, {10, 10});
   test.Frames(2);
   EXPECT_EQ(row.Size(), Vector2(20, 30));
+}
+
+class Jealous : public Component {
+ public:
+  static void Describe(TypeBuilder& type) { type.Class<Jealous>().Base<Component>(); }
+  void OnRectChanged() override {
+    if (victim) DestroyNow(victim);
+  }
+  Ref<SceneObject> victim;
+};
+
+TEST_F(LayoutTest, WhoIsPlacedMayDestroyTheOthers) {
+  for (const bool all : {false, true}) {
+    RectTransform& column = Add(*group, {100, 100});
+    column.Owner().Add<VerticalLayout>().SetControlsSize(true, true);
+    RectTransform& first = Add(column, {20, 30});
+    Add(column, {20, 30});
+    test.Frames();
+    const Ref<SceneObject> victim(all ? &column.Owner() : &column.Child(1).Owner());
+    first.Owner().Add<Jealous>().victim = victim;
+    Wants(first, {.preferred = 50});
+    test.Frames();
+    EXPECT_FALSE(victim);
+  }
+  EXPECT_TRUE(test.log.empty());
 }
 
 TEST_F(LayoutTest, GridsFillRowByRow) {
