@@ -120,15 +120,36 @@ TEST_F(EntityProjectileTest, BeamsAreAsLongAsTheirWay) {
   EXPECT_NEAR(shot.Transforms().root->LocalScale().z, 40, 0.01f);
 }
 
+// Births and deaths are part of it.
 TEST_F(EntityProjectileTest, ASteadyFightAllocatesNothing) {
   test.PutShot("Shot", kStraight + W::Impacts(R"({"type": "vantor.ImpactAOEBehaviour", "_targetGroups": ["ENEMY"],
     "_radius": 3}, )" + std::string(kDamage)));
-  test.UsePools({"Shot"});
-  for (int i = 0; i < 5; ++i) test.Rat({static_cast<float>(i) - 2, 0, 8}).SetParameter(P::MAX_HEALTH, 1e6f);
-  test.Weapon(R"(, "_fireRate": 10, "_projectilesPerShot": 2, "_magazineSize": 20, "_reloadTime": 0.2)");
-  test.Weapon(R"(, "_fireRate": 3, "_maxTargets": 3, "_damageDelay": 0.1)", "EntityMeleeWeapon");
-  test.Seconds(3);
-  EXPECT_EQ(CountAllocations([&] { test.Seconds(2); }), 0u);
+  test.Put("Bones.template.json", TestFight::Authored("Bones", "DEFAULT", R"({"type": "vantor.PoolableEntity"},
+             {"type": "vantor.EntityHealth", "_health": 10, "_drainRate": 2})"));
+  test.Put("Rat.template.json",
+           TestFight::Authored("Rat", "ENEMY", R"({"type": "vantor.PoolableEntity"}, {"type": "engine.SphereCollider"},
+             {"type": "vantor.EntityHealth", "_health": 30, "_deathVFX": {"_prefab": "Bones"}})"));
+  test.UsePools({"Shot", "Rat", "Bones"});
+  test.Weapon(R"(, "_fireRate": 10, "_projectilesPerShot": 2, "_magazineSize": 20, "_reloadTime": 0.2)")
+      .SetParameter(P::DAMAGE, 10);
+  test.Weapon(R"(, "_fireRate": 3, "_maxTargets": 3, "_damageDelay": 0.1)", "EntityMeleeWeapon")
+      .SetParameter(P::DAMAGE, 10);
+  const PoolableAssetReference rats{AssetReference("Rat")};
+  int births = 0;
+  const auto fight = [&](int frames) {
+    for (int i = 0; i < frames; ++i) {
+      const size_t count = test.entities->GetControllers(EEntityGroup::ENEMY).Count();
+      for (size_t missing = count; missing < 5; ++missing) {
+        rats.Spawn({static_cast<float>(missing) - 2, 0, 8}, {});
+        ++births;
+      }
+      test.Frames();
+    }
+  };
+  fight(400);
+  births = 0;
+  EXPECT_EQ(CountAllocations([&] { fight(200); }), 0u);
+  EXPECT_GT(births, 10);
 }
 
 }  // namespace

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/base/Format.h"
+#include "entities/weapons/EntityProjectile.h"
 #include "entities/weapons/Testing.h"
 
 namespace vantor {
@@ -116,6 +116,28 @@ TEST_F(EntityWeaponTest, ShotsSpreadAndHitWithTheWeaponsDamage) {
   EXPECT_GT(lost, 0);
   EXPECT_LT(lost, 40 * 15);
   EXPECT_NEAR(std::fmod(lost, 15.f), 0, 0.01f);
+}
+
+// A shot that takes its time leaves from where it was fired, to whom it was fired at.
+TEST_F(EntityWeaponTest, LateShots) {
+  EntityController& rat = test.Rat({0, 0, 10});
+  test.PutShot("Late", "");
+  const auto gate = New<HeldLoads>();
+  AssetLoader::Current().SetGate(gate);
+  EntityController& weapon = test.Weapon(R"(, "_projectileEntity": {"_prefab": "Late"})");
+  weapon.SetParameter(P::DAMAGE, 10);
+  test.Frames(3);
+  weapon.Transforms().root->SetPosition({50, 0, 0});
+  rat.Transforms().root->SetPosition({-50, 0, 0});
+  ASSERT_TRUE(gate->Release("Late"));
+  test.Frames(3);
+  EntityController* shot = test.entities->GetController(EntityControllerRequest().ConfigId("Late"));
+  ASSERT_NE(shot, nullptr);
+  EXPECT_EQ(shot->TargetPosition(), kZero);
+  EXPECT_EQ(shot->GetParameterValue(P::DAMAGE), 10);
+  const auto projectile = shot->GetEntityComponent<EntityProjectile>();
+  EXPECT_EQ(projectile->TargetObject(), &rat);
+  EXPECT_EQ(projectile->TargetPosition(), Vector3(0, 0, 10));
 }
 
 TEST_F(EntityWeaponTest, SomeDieOfTheirShot) {

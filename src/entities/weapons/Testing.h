@@ -27,12 +27,16 @@ class TestWeapons : public TestFight {
                            const std::string& components = "") {
     return Make("Weapon", "PLAYER", {},
                 R"({"type": "vantor.)" + type + R"(", "_weaponBody": "#body", "_projectileSpawnPoints": ["#muzzle"],
-                    "_projectileEntity": {"_prefab": "Shot"}, "targetBehaviours":
+                    "targetBehaviours":
                     {"_targetBehaviours": [)" +
                     StepsFrom("Group _groups=ENEMY, SortedDistance") + "]}" +
-                    (fields.find("_rotationSpeed") == std::string::npos ? R"(, "_rotationSpeed": 3600)" : "") + fields +
-                    "}" + components,
+                    Default(fields, R"("_rotationSpeed": 3600)") +
+                    Default(fields, R"("_projectileEntity": {"_prefab": "Shot"})") + fields + "}" + components,
                 R"(, "children": [{"name": "Body", "id": "body", "children": [{"name": "Muzzle", "id": "muzzle"}]}])");
+  }
+  // Unless the fields have it.
+  static std::string Default(const std::string& fields, const std::string& field) {
+    return fields.find(field.substr(0, field.find(':'))) == std::string::npos ? ", " + field : "";
   }
   EntityController& Rat(engine::Vector3 place) {
     return Make("Rat", "ENEMY", place,
