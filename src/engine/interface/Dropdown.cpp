@@ -52,6 +52,7 @@ void Dropdown::SetValue(int value) {
 }
 
 void Dropdown::SetParts(Ref<Label> caption, Ref<engine::RectTransform> list) {
+  const Ptr<Dropdown> pin(this);  // who hears that the list is off may end it
   _caption = std::move(caption);
   _list = std::move(list);
   if (_list) _list->Owner().SetActive(false);
