@@ -1,0 +1,32 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/content/AssetReference.h"
+#include "settings/types/EBiome.h"
+
+namespace engine {
+class TypeBuilder;
+}
+
+namespace vantor {
+
+struct BiomeAssetReference {
+  static void Describe(engine::TypeBuilder& type);
+
+  engine::AssetReference assetReference;
+  float weight = 1;
+};
+
+// What a place may show in one biome.
+struct BiomeAssetContainer {
+  static void Describe(engine::TypeBuilder& type);
+
+  EBiome biome = EBiome::DESERT;
+  std::vector<BiomeAssetReference> assetReferences;
+};
+
+// One of the biome's assets, by weight. The last container for a biome counts. Empty where there is nothing to show.
+engine::AssetReference PickBiomeAsset(const std::vector<BiomeAssetContainer>& containers, EBiome biome);
+
+}  // namespace vantor

@@ -1,0 +1,24 @@
+#pragma once
+
+#include <optional>
+
+#include "engine/content/DataAsset.h"
+#include "settings/types/EBiome.h"
+
+namespace vantor {
+
+// Lets developers see every stage in a biome of their choice.
+class BiomeDebugConfigSO : public engine::DataAsset {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  // None, after a word to the log, when the content has none.
+  static const engine::Ref<BiomeDebugConfigSO>& Instance();
+
+  std::optional<EBiome> CustomBiome() const;
+
+ private:
+  bool _useCustomBiome = false;
+  EBiome _customBiome = EBiome::DESERT;
+};
+
+}  // namespace vantor
