@@ -15,6 +15,8 @@ class BiomeDebugConfigSO : public engine::DataAsset {
   static const engine::Ref<BiomeDebugConfigSO>& Instance();
 
   std::optional<EBiome> CustomBiome() const;
+  // Dresses the loaded scenes anew when that changes the current biome. None goes back to the stage's own.
+  void SetCustomBiome(std::optional<EBiome> biome);
 
  private:
   bool _useCustomBiome = false;

@@ -1,0 +1,32 @@
+#include "world/biomes/BiomeMeshReplacer.h"
+
+#include <algorithm>
+
+#include "engine/picture/MeshRenderer.h"
+#include "engine/types/Describe.h"
+#include "world/biomes/BiomeService.h"
+
+namespace vantor {
+
+void BiomeMeshContainer::Describe(engine::TypeBuilder& type) {
+  type.Class<BiomeMeshContainer>().Field("biome", &BiomeMeshContainer::biome).Field("mesh", &BiomeMeshContainer::mesh);
+}
+
+void BiomeMeshReplacer::Describe(engine::TypeBuilder& type) {
+  type.Class<BiomeMeshReplacer>().Base<engine::Component>().Field("_biomeMeshContainers",
+                                                                  &BiomeMeshReplacer::_biomeMeshContainers);
+}
+
+void BiomeMeshReplacer::Init() { _currentBiome = BiomeService::GetCurrentBiomeEditorSafe(_biomeService); }
+
+void BiomeMeshReplacer::ReplaceBiome(EBiome biome) {
+  _currentBiome = biome;
+  OnBiomeChanged.Raise();
+}
+
+engine::Ref<engine::MeshRenderer> BiomeMeshReplacer::GetBiomeMesh() const {
+  const auto container = std::ranges::find(_biomeMeshContainers, _currentBiome, &BiomeMeshContainer::biome);
+  return container == _biomeMeshContainers.end() ? nullptr : container->mesh;
+}
+
+}  // namespace vantor
