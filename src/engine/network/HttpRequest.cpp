@@ -3,6 +3,7 @@
 #include <strings.h>
 
 #include "engine/base/App.h"
+#include "engine/base/Waits.h"
 #include "engine/network/HttpTransfers.h"
 
 namespace engine {
@@ -47,17 +48,26 @@ void HttpRequest::SetHeader(std::string name, std::string value) {
 Task<> HttpRequest::Send() {
   if (_transfer) throw InvalidOperationError("The request was sent already.");
   if (_answer.result != HttpResult::InProgress) co_return;  // released before
-  _transfer = std::make_shared<HttpTransfer>(_method, _address, std::move(_body), std::move(_headers), _timeout);
+  _transfer = std::make_shared<HttpTransfer>(_method, _address, std::move(_body), std::move(_headers));
   const auto transfer = _transfer;
   App::Current().Static<HttpTransfers>().Start(transfer);
-  co_await transfer->done.GetTask();
+  const Task<> answered = transfer->done.GetTask();
+  if (_timeout > 0) {
+    const CancellationTokenSource timer;
+    const bool isLate = co_await WhenAny({answered, Delay(_timeout, timer.Token())}) == 1;
+    timer.Cancel();
+    if (isLate) Abort("request timeout");
+  }
+  co_await answered;
   if (!transfer->isAborted) _answer = std::move(transfer->answer);
 }
 
-void HttpRequest::Release() {
+void HttpRequest::Release() { Abort("Request aborted"); }
+
+void HttpRequest::Abort(const char* reason) {
   if (_answer.result != HttpResult::InProgress) return;
   _answer.result = HttpResult::ConnectionError;
-  _answer.error = "Request aborted";
+  _answer.error = reason;
   if (!_transfer) return;
   App::Current().Static<HttpTransfers>().Abort(*_transfer);
   _transfer->done.TrySetResult();

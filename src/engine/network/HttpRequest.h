@@ -70,6 +70,8 @@ class HttpRequest : public Shared {
   float DownloadProgress() const noexcept;    // 0 to 1
 
  private:
+  void Abort(const char* reason);
+
   HttpMethod _method;
   std::string _address;
   std::string _body;

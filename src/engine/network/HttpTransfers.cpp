@@ -1,6 +1,7 @@
 #include "engine/network/HttpTransfers.h"
 
 #include <algorithm>
+#include <chrono>
 
 #include "engine/system/Application.h"
 
@@ -10,6 +11,7 @@ namespace {
 
 constexpr long kMostRedirects = 32;
 constexpr int kLongestPause = 60'000;  // ms; whoever has news wakes the thread
+constexpr std::chrono::milliseconds kHeldPeriod{1};
 
 size_t TakeBody(const char* data, size_t, size_t size, void* transfer) {
   auto& to = *static_cast<HttpTransfer*>(transfer);
@@ -107,8 +109,8 @@ HttpTransfers::~HttpTransfers() {
 void HttpTransfers::Start(std::shared_ptr<HttpTransfer> transfer) {
   {
     std::lock_guard lock(_mutex);
+    _underWay.push_back(transfer);
     _added.push_back(std::move(transfer));
-    ++_count;
   }
   curl_multi_wakeup(_multi);
 }
@@ -118,9 +120,12 @@ void HttpTransfers::Abort(HttpTransfer& transfer) {
   curl_multi_wakeup(_multi);
 }
 
-void HttpTransfers::AwaitNews(std::chrono::milliseconds longest) {
+void HttpTransfers::AwaitNews(const std::function<bool(int)>& isHeld) {
   std::unique_lock lock(_mutex);
-  _news.wait_for(lock, longest, [this] { return _count == 0 || _hasNews; });
+  const auto isOver = [&] {
+    return _hasNews || std::ranges::all_of(_underWay, [&](const auto& transfer) { return isHeld(transfer->port); });
+  };
+  while (!isOver()) _news.wait_for(lock, kHeldPeriod);
   _hasNews = false;
 }
 
@@ -141,6 +146,11 @@ void HttpTransfers::Loop() {
 
     int count = 0;
     curl_multi_perform(_multi, &count);
+    for (const Running& running : _running) {
+      long port = 0;
+      curl_easy_getinfo(running.handle, CURLINFO_LOCAL_PORT, &port);
+      running.transfer->port = static_cast<int>(port);
+    }
     while (const CURLMsg* message = curl_multi_info_read(_multi, &count)) {
       if (message->msg != CURLMSG_DONE) continue;
       const auto running = std::ranges::find(_running, message->easy_handle, &Running::handle);
@@ -164,8 +174,7 @@ void HttpTransfers::Begin(std::shared_ptr<HttpTransfer> transfer) {
   curl_easy_setopt(handle, CURLOPT_FOLLOWLOCATION, 1L);
   curl_easy_setopt(handle, CURLOPT_MAXREDIRS, kMostRedirects);
   curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
-  curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);  // a name that is being looked up holds nobody back
-  curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, static_cast<long>(request.timeout * 1000));
+  curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L);       // a name that is being looked up holds nobody back
   curl_easy_setopt(handle, CURLOPT_ACCEPT_ENCODING, "");  // all that the library knows
   curl_easy_setopt(handle, CURLOPT_USERAGENT, agent.c_str());
   curl_easy_setopt(handle, CURLOPT_HTTPHEADER, running.headers);
@@ -203,7 +212,7 @@ void HttpTransfers::End(Running& running) noexcept {
   curl_slist_free_all(running.headers);
   {
     std::lock_guard lock(_mutex);
-    --_count;
+    std::erase(_underWay, running.transfer);
     _hasNews = true;
   }
   _news.notify_all();

@@ -2,8 +2,8 @@
 
 #include <curl/curl.h>
 
-#include <chrono>
 #include <condition_variable>
+#include <functional>
 #include <mutex>
 #include <thread>
 #include <vector>
@@ -18,7 +18,6 @@ struct HttpTransfer {
   std::string address;
   std::string body;
   HttpHeaders headers;
-  double timeout;
 
   HttpAnswer answer;
 
@@ -26,6 +25,7 @@ struct HttpTransfer {
   std::atomic<bool> isAborted{false};
   std::atomic<uint64_t> downloaded{0};
   std::atomic<float> progress{0};
+  std::atomic<int> port{0};  // its own end of the connection, once there is one
 };
 
 // The one thread that serves all requests.
@@ -35,9 +35,9 @@ class HttpTransfers {
   ~HttpTransfers();
   void Start(std::shared_ptr<HttpTransfer> transfer);
   void Abort(HttpTransfer& transfer);
-  // While requests run: lasts until one has ended since the last call, but no longer than this. For tests, whose frames
-  // don't take the time that servers do.
-  void AwaitNews(std::chrono::milliseconds longest);
+  // Lasts until a request has ended since the last call, or nothing is to be expected of any: those for which the
+  // function holds, which is asked with their ports. For tests, whose frames don't take the time that servers do.
+  void AwaitNews(const std::function<bool(int)>& isHeld);
 
  private:
   struct Running {
@@ -56,7 +56,7 @@ class HttpTransfers {
   std::mutex _mutex;
   std::vector<std::shared_ptr<HttpTransfer>> _added;
   bool _closing = false;
-  size_t _count = 0;  // of requests under way
+  std::vector<std::shared_ptr<HttpTransfer>> _underWay;
   bool _hasNews = false;
   std::condition_variable _news;
   std::thread _thread;

@@ -31,13 +31,13 @@ engine::Task<ServiceInitializationResponse> CrashDetectorService::AsyncInit() {
   BindService(_sessionTracker);
   BindService(_analytics);
   BindService(_dataCacheLocal);
-  SessionEvents::OnFocusChanged().Add(this, &CrashDetectorService::OnFocusChanged);
   const auto previous = _dataCacheLocal->GetObject<SessionInfo>(kSessionInfoKey);
   if (previous && !previous->hadNaturalOutOfFocus) {
     _analytics->SendEvent("previous_session_crashed", {{"item_id", previous->sessionId}});
   }
   _sessionInfo = std::make_shared<SessionInfo>(SessionInfo{_sessionTracker->SessionId()});
   Save();
+  SessionEvents::OnFocusChanged().Add(this, &CrashDetectorService::OnFocusChanged);
   co_return ServiceInitializationResponse::Success;
 }
 

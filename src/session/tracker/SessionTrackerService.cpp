@@ -71,10 +71,11 @@ engine::Task<ServiceInitializationResponse> SessionTrackerService::AsyncInit() {
   BindService(_dataCache);
   BindService(_onlineDate);
   BindService(_gameTimer);
+  LoadRecords();
+  // Only now, since they are called even when this start fails.
   _analytics->AddEventContextSetter("SessionTrackerService", {this, &SessionTrackerService::SetEventContext});
   _analytics->AddUserPropertyContextSetter("SessionTrackerService",
                                            {this, &SessionTrackerService::SetUserPropertyContext});
-  LoadRecords();
   UpdateVersionHistory();
   _gameTimer->OnFocusChanged.Add(this, &SessionTrackerService::OnAppFocusChanged);
   ServicesManagerEvents::OnForceNewSession().Add(this, &SessionTrackerService::OnServicesReset);

@@ -7,23 +7,71 @@
 #include <ctime>
 #include <deque>
 #include <mutex>
+#include <stop_token>
 #include <thread>
 
 #include "engine/base/App.h"
+#include "engine/base/Clock.h"
 #include "engine/network/HttpTransfers.h"
 
 namespace engine {
 
 namespace {
 
-// Makes frames last while requests run.
-struct Pace {
+constexpr double kForEver = 1e9;  // seconds
+
+// Lets time pass only while all requests wait for answers that are meant to come late or never. So time-outs don't
+// depend on how busy the machine is.
+class Pace {
+ public:
   Pace() {
-    App::Current().On(Stage::Input, [] {
-      const auto frame = std::chrono::duration<double>(Time().unscaledDelta);
-      App::Current().Static<HttpTransfers>().AwaitNews(std::chrono::duration_cast<std::chrono::milliseconds>(frame));
+    App::Current().On(Stage::Input, [this] {
+      App::Current().Static<HttpTransfers>().AwaitNews([this](int port) {
+        std::lock_guard lock(_mutex);
+        _moved.notify_all();
+        const auto until = _held.find(port);
+        return until != _held.end() && _clock.RealTime() < until->second;
+      });
     });
   }
+  // From threads of the servers. The port is that of who asks.
+  void Hold(int port, double seconds, const std::stop_token& stop) {
+    std::unique_lock lock(_mutex);
+    const double until = _clock.RealTime() + seconds;
+    _held[port] = until;
+    _moved.wait(lock, stop, [&] { return _clock.RealTime() >= until; });
+    _held.erase(port);
+  }
+
+ private:
+  Clock& _clock = App::Current().Clock();
+  std::mutex _mutex;
+  std::condition_variable_any _moved;
+  std::map<int, double> _held;  // until when
+};
+
+// A thread for each request, so that no number of silent answers holds up the others.
+class Threads : public httplib::TaskQueue {
+ public:
+  void enqueue(std::function<void()> serve) override {
+    std::lock_guard lock(_mutex);
+    ++_count;
+    std::thread([this, serve = std::move(serve)] {
+      serve();
+      std::lock_guard end(_mutex);
+      --_count;
+      _ended.notify_all();
+    }).detach();
+  }
+  void shutdown() override {
+    std::unique_lock lock(_mutex);
+    _ended.wait(lock, [this] { return _count == 0; });
+  }
+
+ private:
+  std::mutex _mutex;
+  std::condition_variable _ended;
+  int _count = 0;
 };
 
 bool IsBelow(std::string_view path, std::string_view route) {
@@ -63,9 +111,10 @@ struct ScriptedServer::State {
   std::unique_ptr<httplib::Server> server;
   std::thread thread;
 
+  Pace& pace = App::Current().Static<Pace>();
+  std::stop_source stopping;
+
   mutable std::mutex mutex;
-  std::condition_variable changed;
-  bool isStopping = false;
   std::map<std::string, Handler, std::less<>> handlers;
   std::map<std::string, std::deque<Answer>, std::less<>> once;
   std::map<std::string, std::string, std::less<>> files;
@@ -119,11 +168,10 @@ struct ScriptedServer::State {
     request.headers.insert(from.headers.begin(), from.headers.end());
     request.parameters.insert(from.params.begin(), from.params.end());
     const Answer answer = Choose(request);
+    const double delay = answer.fault == Fault::Silence ? kForEver : answer.delay;
+    if (delay > 0) pace.Hold(from.remote_port, delay, stopping.get_token());
     {
-      std::unique_lock lock(mutex);
-      const auto isOver = [this] { return isStopping; };
-      if (answer.fault == Fault::Silence) changed.wait(lock, isOver);
-      changed.wait_for(lock, std::chrono::duration<double>(answer.delay), isOver);
+      std::lock_guard lock(mutex);
       to.set_header("Date", date.empty() ? Now() : date);
     }
     to.status = answer.status;
@@ -147,7 +195,6 @@ std::string ScriptedServer::Request::Header(std::string_view name) const {
 }
 
 ScriptedServer::ScriptedServer(Scheme scheme) : _state(std::make_unique<State>()) {
-  App::Current().Static<Pace>();
   _state->scheme = scheme;
   On("public/timestamp", [](const Request&) -> Answer {
     return {.body = Envelope("{\"timestamp\": " + std::to_string(std::time(nullptr)) + "}")};
@@ -166,10 +213,10 @@ ScriptedServer::~ScriptedServer() { Stop(); }
 
 void ScriptedServer::Start() {
   if (_state->server) return;
-  _state->isStopping = false;
+  _state->stopping = {};
   _state->server = _state->scheme == Scheme::Http ? std::make_unique<httplib::Server>() : WithOwnCertificate();
   httplib::Server& server = *_state->server;
-  server.new_task_queue = [] { return new httplib::ThreadPool(24); };
+  server.new_task_queue = [] { return new Threads; };
   server.set_idle_interval(0, 10'000);  // so soon it notices Stop
   server.set_keep_alive_max_count(1);   // no connection outlives its answer, or Stop would wait for it
   const auto serve = [state = _state.get()](const httplib::Request& from, httplib::Response& to) {
@@ -187,11 +234,7 @@ void ScriptedServer::Start() {
 
 void ScriptedServer::Stop() {
   if (!_state->server) return;
-  {
-    std::lock_guard lock(_state->mutex);
-    _state->isStopping = true;
-  }
-  _state->changed.notify_all();
+  _state->stopping.request_stop();
   _state->server->stop();
   _state->thread.join();
   _state->server.reset();

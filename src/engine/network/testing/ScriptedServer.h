@@ -21,8 +21,8 @@ namespace engine {
 //   EXPECT_EQ(server.Requests("player/login").at(0).Parameter("id"), "42");
 //
 // A route stands for every path that ends with it, so "player/login" is found below any application and kind of right.
-// While requests run, frames of the test take as long as they say, or until an answer comes; so time-outs of the game
-// and of requests pass together.
+// The test's time stands still while answers are on their way, and passes while they are delayed or silent. So
+// time-outs come out alike on a busy machine.
 //
 // Answered without being told: "public/timestamp" with an envelope, "json.gp" with a geolocation, "ip" with an address,
 // HEAD of any path with "Date". Everything else is 404.
@@ -36,7 +36,7 @@ class ScriptedServer {
   struct Answer {
     int status = 200;
     std::string body;
-    double delay = 0;  // in seconds
+    double delay = 0;  // in seconds of the test's clock
     Fault fault = Fault::None;
     HttpHeaders headers;
     std::string type = "application/json";
