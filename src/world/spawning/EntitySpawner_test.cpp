@@ -116,5 +116,30 @@ TEST_F(EntitySpawnerTest, NewEntitiesFaceTheirTarget) {
   EXPECT_NEAR(forward.x, 1, 1e-4);
 }
 
+TEST_F(EntitySpawnerTest, PoolableSpawnersSurroundThemselves) {
+  EntityController& nest = test.Make("Nest", "DEFAULT", {50, 0, 0}, R"({"type": "vantor.EntityPoolableSpawner",
+      "_amount": 40, "_spawnRadius": 3, "_spawnableEntities": [{"Prefab": {"_prefab": "Rat"}, "Weight": 1},
+      {"Prefab": {"_prefab": "Bat"}, "Weight": 3}, {"Prefab": {}, "Weight": 4}]})");
+  test.Frames(1);
+  int rats = 0, bats = 0;
+  for (EntityController& enemy : test.entities->GetControllers(EEntityGroup::ENEMY)) {
+    ++(enemy.Id() == "Rat" ? rats : bats);
+    EXPECT_LE((enemy.TargetPosition() - Vector3{50, 0, 0}).Length(), 3.001f);
+    EXPECT_TRUE(enemy.Transforms().root->IsChildOf(*nest.Transforms().root));
+  }
+  EXPECT_TRUE(rats > 0 && bats > rats && rats + bats < 40) << rats << " " << bats;
+}
+
+TEST_F(EntitySpawnerTest, TheNewestOfAKindStays) {
+  const auto make = [&](const char* id, const char* group) {
+    return VersionedEntityController(test.Make(id, group, {}, R"({"type": "vantor.EntityDisallowMultiple"})"));
+  };
+  const auto first = make("Umbrella", "ABILITY"), otherGroup = make("Umbrella", "DEFAULT"),
+             other = make("Hat", "ABILITY");
+  const auto second = make("Umbrella", "ABILITY");
+  EXPECT_FALSE(first && first->Enabled());
+  EXPECT_TRUE(second->Enabled() && otherGroup->Enabled() && other->Enabled());
+}
+
 }  // namespace
 }  // namespace vantor
