@@ -1,38 +1,81 @@
 #include "app/arena/Arena.h"
 
+#include <cmath>
+
 #include "assets/pools/ObjectPoolingManager.h"
 #include "engine/base/Random.h"
+#include "engine/base/Waits.h"
+#include "engine/navigation/Navigation.h"
 #include "engine/navigation/NavigationSurface.h"
+#include "engine/splines/SplineContainer.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityService.h"
+#include "entities/model/EntityView.h"
 #include "framework/startup/ServicesInitializer.h"
+#include "railway/RailwaysData.h"
 
 namespace vantor {
 
-using engine::Vector3;
-
 void Arena::Describe(engine::TypeBuilder& type) {
   type.Class<Arena>()
-      .Base<engine::Component>()
-      .Field("_ground", &Arena::_ground)
-      .Field("_fight", &Arena::_fight)
-      .Field("_monster", &Arena::_monster)
-      .Field("_interval", &Arena::_interval)
-      .Field("_distance", &Arena::_distance)
-      .Field("_maxCount", &Arena::_maxCount);
+      .Base<Component>()
+      .Field("track", &Arena::track)
+      .Option("Required")
+      .Field("rounds", &Arena::rounds)
+      .Field("ground", &Arena::ground)
+      .Option("Required")
+      .Field("managers", &Arena::managers)
+      .Option("Required")
+      .Field("fight", &Arena::fight)
+      .Option("Required")
+      .Field("train", &Arena::train)
+      .Option("Required")
+      .Field("burrs", &Arena::burrs)
+      .Field("groupSize", &Arena::groupSize)
+      .Field("limit", &Arena::limit)
+      .Field("distance", &Arena::distance)
+      .Field("pause", &Arena::pause);
 }
 
-engine::Task<> Arena::Run() {
-  co_await _ground->Build(4);
-  if (co_await ServicesInitializer::Instance()->InitializeServices() != ServicesLocatorStatus::INITIALIZED) co_return;
-  _fight->SetActive(true);
+void Arena::OnStart() { StartRoutine(&Arena::Fight).Forget(); }
+
+engine::Task<> Arena::Fight() {
+  co_await ServicesInitializer::Instance()->InitializeServices();
+  managers->SetActive(true);
   co_await ObjectPoolingManager::Find()->InitializePools();
+  Publish();
+  co_await ground->Build(2);
+  fight->SetActive(true);
   const auto entities = ServicesManager::Instance().GetService<EntityService>();
-  while (true) {
-    co_await engine::Seconds(_interval);
-    if (entities->GetControllers(EEntityGroup::ENEMY).Count() >= _maxCount) continue;
-    const engine::Quaternion way = engine::Quaternion::FromEuler({0, engine::SharedRandom().Range(0.f, 360.f), 0});
-    _monster.Spawn(way * engine::kForward * _distance, way);
+  entities->SetPlayerEntity(&train->Controller());
+  while (train) {
+    if (static_cast<int>(entities->GetControllers(EEntityGroup::ENEMY).Count()) < limit) SendGroup();
+    co_await engine::Seconds(pause);
+  }
+  engine::SceneWorld::Current().Load(Owner().Scene()->Name());
+}
+
+// The track as often as it is passed, since a railway has an end.
+void Arena::Publish() const {
+  engine::Spline round = track->Spline();
+  round.knots.push_back(round.knots.front());
+  round.closed = false;
+  RailwaysData railways;
+  for (int i = 0; i < rounds; ++i) railways.Add({track->Transform().LocalToWorld(), round});
+  ServicesManager::Instance().GetService<EventDispatcherService>()->Raise(RailwaysUpdated{railways});
+}
+
+// From ahead or from one side, close together.
+void Arena::SendGroup() {
+  engine::Random& random = engine::SharedRandom();
+  const engine::Transform& middle = train->Transform();
+  const float turn = random.Range(-110.f, 110.f);
+  const engine::Vector3 way = engine::Quaternion::FromAxis(engine::kUp, turn) * middle.Forward();
+  const engine::Vector3 place = middle.Position() + way * random.Range(distance.x, distance.y);
+  for (int i = 0; i < groupSize; ++i) {
+    const engine::Vector3 beside(random.Range(-4.f, 4.f), 0, random.Range(-4.f, 4.f));
+    const auto& burr = burrs[static_cast<size_t>(random.Range(0, static_cast<int>(burrs.size())))];
+    burr.Spawn(engine::NearestGround(place + beside, 10).value_or(place), engine::Quaternion::Look(-way));
   }
 }
 

@@ -1,28 +1,40 @@
 #pragma once
 
+#include <vector>
+
 #include "assets/pools/PoolableAssetReference.h"
 #include "engine/scene/Component.h"
 
 namespace engine {
 class NavigationSurface;
-}
+class SplineContainer;
+}  // namespace engine
 
 namespace vantor {
 
-// Lets monsters come from all sides, in a scene of its own that starts the services by itself.
+class EntityView;
+
+// A fight without a run around it: a train goes round after round, and Burrs come at it. When the train is lost the
+// scene begins anew.
 class Arena : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
-  void OnStart() override { StartRoutine(&Arena::Run).Forget(); }
+  void OnStart() override;
 
  private:
-  engine::Task<> Run();
+  engine::Task<> Fight();
+  void Publish() const;
+  void SendGroup();
 
-  engine::Ref<engine::NavigationSurface> _ground;
-  engine::Ref<engine::SceneObject> _fight;  // what needs the services
-  PoolableAssetReference _monster;
-  float _interval = 0.35f, _distance = 24;
-  size_t _maxCount = 60;
+  engine::Ref<engine::SplineContainer> track;  // a closed one
+  int rounds = 20;
+  engine::Ref<engine::NavigationSurface> ground;
+  engine::Ref<engine::SceneObject> managers, fight;  // switched on one after the other when the services are there
+  engine::Ref<EntityView> train;
+  std::vector<PoolableAssetReference> burrs;  // as likely as they are listed
+  int groupSize = 7, limit = 32;              // as many live at once
+  engine::Vector2 distance{26, 34};           // at which they appear
+  float pause = 2.5f;                         // seconds between groups
 };
 
 }  // namespace vantor
