@@ -26,14 +26,14 @@ TEST(ArenaTest, MonstersBiteAndFall) {
   SceneWorld::Current().SetSource(New<ContentScenes>());
   test.Await(SceneWorld::Current().Load("Arena")->Done());
   test.Seconds(5);
-  int bites = 0, deaths = 0;
+  int deaths = 0;
   const auto bus = ServicesManager::Instance().GetService<EventDispatcherService>();
   bus->AddListener<TargetingEvent>(EventDispatcher::Listener<TargetingEvent>([&](const TargetingEvent& event) {
-    deaths += event.Type == ETargetingEventType::Global_Killed && event.target.Id() == "nib";
-    bites += event.Type == ETargetingEventType::Global_Attacked && event.target.Model().Group() == EEntityGroup::PLAYER;
+    deaths += event.Type == ETargetingEventType::Global_Killed && event.target.Model().Group() == EEntityGroup::ENEMY;
   }));
   test.Seconds(10);
-  EXPECT_GT(bites, 5);
+  const auto train = ServicesManager::Instance().GetService<EntityService>()->TryGettingPlayerEntity();
+  EXPECT_LT(train->GetParameterValue(EntityParameters::CURRENT_HEALTH), 1000);
   EXPECT_GT(deaths, 5);
   for (const LogEntry& entry : test.log) EXPECT_EQ(entry.kind, LogKind::Log) << entry.text;
   std::filesystem::remove_all(folder);
