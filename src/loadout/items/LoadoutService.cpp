@@ -81,8 +81,14 @@ void LoadoutService::ChangeOrder(std::string_view id, int newOrder, bool sendEve
   if (sendEvent) UpdateLoadout(ELoadoutMask::WAGON | ELoadoutMask::ABILITY | ELoadoutMask::PERK);
 }
 
+void LoadoutService::ResetToInitialState() {
+  _equipmentSpawnables.clear();
+  _playerParameters.clear();
+}
+
 void LoadoutService::OnImpactRecalculationRequested(const ImpactRecalculationRequested& impact) {
   _equipmentSpawnables = impact.spawnables;
+  _playerParameters = impact.playerParameters;
   UpdateLoadout(ELoadoutMask::SPAWNABLE);
 }
 

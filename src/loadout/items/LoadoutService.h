@@ -42,6 +42,8 @@ class LoadoutService : public engine::Shared, public IService, public IServiceWi
   std::vector<const PerkConfigDTO*> GetPerks(bool includeHidden) const;
   std::vector<const AbilityConfigDTO*> GetAbilities(bool includeHidden) const;
   const std::vector<LoadoutConfigWithParameters>& GetSpawnables() const { return _equipmentSpawnables; }
+  // What the train gets from the equipped items in place of its own ones.
+  const std::vector<EntityParameterBaseValue>& GetPlayerParameters() const { return _playerParameters; }
 
   // The limits for an entity; none when no kind lists it.
   const LoadoutsConfigDTO* TryGetLoadoutConfigForEntity(std::string_view entityId) const;
@@ -53,7 +55,7 @@ class LoadoutService : public engine::Shared, public IService, public IServiceWi
   engine::Event<void(ELoadoutMask)> OnLoadoutChanged;
   void UpdateLoadout(ELoadoutMask mask) { OnLoadoutChanged.Raise(mask); }
 
-  void ResetToInitialState() { _equipmentSpawnables.clear(); }
+  void ResetToInitialState();
 
  private:
   void OnImpactRecalculationRequested(const ImpactRecalculationRequested& impact);
@@ -66,6 +68,7 @@ class LoadoutService : public engine::Shared, public IService, public IServiceWi
   engine::Ref<LoadoutProgression> _loadoutProgression;
   std::unordered_map<std::string_view, const LoadoutsConfigDTO*> _entityToLoadoutMap;  // the texts are the records'
   std::vector<LoadoutConfigWithParameters> _equipmentSpawnables;
+  std::vector<EntityParameterBaseValue> _playerParameters;
 };
 
 }  // namespace vantor

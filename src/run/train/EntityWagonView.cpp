@@ -1,0 +1,108 @@
+#include "run/train/EntityWagonView.h"
+
+#include <algorithm>
+
+#include "assets/address/AddressableAssetsUtility.h"
+#include "engine/picture/MeshRenderer.h"
+#include "engine/types/Describe.h"
+#include "entities/model/EntityService.h"
+#include "entities/model/EntityView.h"
+#include "loadout/upgrades/UpgradeService.h"
+#include "settings/configuration/GameConfigDTO.h"
+#include "settings/configuration/GameConfigService.h"
+
+namespace vantor {
+
+using engine::Ref;
+using engine::Transform;
+
+namespace {
+
+// What stands in a list for a level, the last one also for those above.
+template <class T>
+const T& AtLevel(const std::vector<T>& list, int level) {
+  return list[std::min(static_cast<size_t>(std::max(level, 1)), list.size()) - 1];
+}
+
+// Those below an object that aren't part of another one.
+void CollectEntities(const Transform& at, std::vector<Ref<EntityView>>& entities) {
+  for (const Transform* child : at.Children()) {
+    if (const auto entity = child->Owner().Get<EntityView>()) {
+      entities.push_back(entity);
+    } else {
+      CollectEntities(*child, entities);
+    }
+  }
+}
+
+}  // namespace
+
+void EntityWagonView::Describe(engine::TypeBuilder& type) {
+  type.Class<EntityWagonView>()
+      .Base<Component>()
+      .Field("_upgradeId", &EntityWagonView::_upgradeId)
+      .Field("_wagonMeshes", &EntityWagonView::_wagonMeshes)
+      .Field("_wagonMeshFilter", &EntityWagonView::_wagonMeshFilter)
+      .Field("_weaponHolder", &EntityWagonView::_weaponHolder)
+      .Option("Required")
+      .Field("_wagonTarget", &EntityWagonView::_wagonTarget);
+}
+
+void EntityWagonView::OnStart() {
+  UpdateMesh();
+  JoinTrain();
+}
+
+int EntityWagonView::Level() const { return _upgradeService->GetEntityLevel(_upgradeId).current; }
+
+void EntityWagonView::UpdateMesh() {
+  if (_wagonMeshes.empty() || !_wagonMeshFilter) return;
+  const int level = Level();
+  _wagonMeshFilter->SetMesh(AtLevel(_wagonMeshes, level));
+  SetWeaponId(GetWeaponIdAtLevel(level)).Forget();
+}
+
+std::string EntityWagonView::GetWeaponIdAtLevel(int level) const {
+  const WagonConfigDTO* wagon = _gameConfigService->GameConfig().combat.GetWagonById(_upgradeId);
+  const std::vector<std::string>* weapons = nullptr;
+  if (_customWeapon != nullptr) {
+    weapons = &_customWeapon->entityIds;
+  } else if (wagon != nullptr) {
+    weapons = &wagon->weaponId;
+  }
+  return weapons != nullptr && !weapons->empty() ? AtLevel(*weapons, level) : "";
+}
+
+void EntityWagonView::SetCustomWeapon(const WeaponConfigDTO* weapon) {
+  if (std::exchange(_customWeapon, weapon) != weapon) SetWeaponId(GetWeaponIdAtLevel(Level())).Forget();
+}
+
+engine::Task<> EntityWagonView::SetWeaponId(std::string weaponId) {
+  if (_currentWeaponId == weaponId) co_return;
+  _currentWeaponId = weaponId;
+  const int change = ++_weaponChanges;
+  for (const engine::Transform* weapon : _weaponHolder->Children()) Destroy(Ref(&weapon->Owner()));
+  if (weaponId.empty()) co_return;
+  const auto weapon =
+      co_await AddressableAssetsUtility::InstantiateAssetAsync<engine::Transform>(weaponId, _weaponHolder, false);
+  if (change != _weaponChanges) {
+    if (weapon) Destroy(Ref(&weapon->Owner()));
+  } else if (weapon) {
+    JoinTrain();
+  } else {
+    _currentWeaponId.clear();  // the next change tries again
+  }
+}
+
+void EntityWagonView::JoinTrain() {
+  EntityController* train = _entityService->TryGettingPlayerEntity();
+  if (train == nullptr) return;
+  std::vector<Ref<EntityView>> entities;
+  if (_wagonTarget) entities.push_back(_wagonTarget);
+  CollectEntities(*_weaponHolder, entities);
+  for (const Ref<EntityView>& entity : entities) {
+    if (entity && entity->Parent().Get() != train) entity->SetParent(train);
+  }
+}
+
+}  // namespace vantor

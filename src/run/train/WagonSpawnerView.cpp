@@ -1,0 +1,127 @@
+#include "run/train/WagonSpawnerView.h"
+
+#include <algorithm>
+
+#include "assets/address/AddressableAssetsUtility.h"
+#include "engine/collision/Collider.h"
+#include "engine/types/Describe.h"
+#include "loadout/items/LoadoutService.h"
+
+namespace vantor {
+
+using engine::Ref;
+
+void WagonSpawnerView::Describe(engine::TypeBuilder& type) {
+  type.Class<WagonSpawnerView>()
+      .Base<Component>()
+      .Field("distanceBetweenWagons", &WagonSpawnerView::distanceBetweenWagons)
+      .Field("_trainEntityView", &WagonSpawnerView::_trainEntityView)
+      .Option("Required");
+}
+
+void WagonSpawnerView::OnWake() { _loadoutService->OnLoadoutChanged.Add(this, &WagonSpawnerView::OnLoadoutChanged); }
+
+int WagonSpawnerView::NotLocomotiveCount() const {
+  return static_cast<int>(std::ranges::count_if(_wagons, [](const auto& wagon) { return !wagon->IsLocomotive(); }));
+}
+
+// Changes that come while wagons are loading are made together afterwards.
+void WagonSpawnerView::OnLoadoutChanged(ELoadoutMask mask) {
+  _deferredRequest |= mask;
+  if (!_inInitialization) Update().Forget();
+}
+
+engine::Task<> WagonSpawnerView::Update() {
+  struct Initialization {
+    explicit Initialization(bool& flag) : flag(flag) { flag = true; }
+    ~Initialization() { flag = false; }
+    bool& flag;
+  } initialization(_inInitialization);
+  while (_deferredRequest != ELoadoutMask::NONE) {
+    const ELoadoutMask mask = std::exchange(_deferredRequest, ELoadoutMask::NONE);
+    if (Has(mask, ELoadoutMask::WAGON)) co_await RespawnWagons();
+    if (!IsAlive()) co_return;
+    if (Has(mask, ELoadoutMask::WAGON | ELoadoutMask::WEAPON)) UpdateLocomotiveWeapon();
+  }
+}
+
+engine::Task<> WagonSpawnerView::RespawnWagons() {
+  std::vector<Ref<WagonView>> present = std::exchange(_wagons, {});
+  std::vector<const WagonConfigDTO*> missing;
+  for (const WagonConfigDTO* config : _loadoutService->GetWagons(true)) {
+    const auto same =
+        std::ranges::find_if(present, [&](const auto& wagon) { return wagon && wagon->WagonId() == config->id; });
+    if (same != present.end()) {
+      _wagons.push_back(std::exchange(*same, nullptr));
+    } else if (!config->id.empty()) {
+      missing.push_back(config);
+    }
+  }
+  for (const Ref<WagonView>& wagon : present) {
+    if (wagon) Destroy(Ref(&wagon->Owner()));
+  }
+  for (const Ref<WagonView>& wagon : _wagons) wagon->EntityWagonView()->UpdateMesh();
+  std::vector<engine::Task<Ref<WagonView>>> spawns;
+  for (const WagonConfigDTO* config : missing) spawns.push_back(SpawnWagon(config));
+  for (const Ref<WagonView>& wagon : co_await engine::WhenAll(std::move(spawns))) {
+    if (wagon) _wagons.push_back(wagon);
+  }
+  if (!IsAlive()) co_return;
+
+  std::erase_if(_wagons, [](const Ref<WagonView>& wagon) { return !wagon; });  // gone meanwhile
+  ResortWagons();
+  _locomotive = !_wagons.empty() && _wagons[0]->IsLocomotive() ? _wagons[0] : nullptr;
+  _trainEntityView->ChangeCollider(_locomotive ? _locomotive->Collider() : nullptr);
+  if (_locomotive) LocomotiveChanged.Raise();
+}
+
+// None, after a word to the log, when it can't be had. The others go without it.
+engine::Task<Ref<WagonView>> WagonSpawnerView::SpawnWagon(const WagonConfigDTO* config) {
+  const auto wagon = co_await AddressableAssetsUtility::InstantiateAssetAsync<WagonView>(
+      config->wagonId, Transform().Position(), engine::Quaternion(), Ref(&Transform()));
+  if (wagon) wagon->Init(config->id);
+  co_return wagon;
+}
+
+void WagonSpawnerView::ResortWagons() {
+  SortWagons();
+  AlignWagons();
+}
+
+void WagonSpawnerView::SortWagons() {
+  std::ranges::stable_sort(_wagons, {}, [this](const Ref<WagonView>& wagon) {
+    return std::pair(!wagon->IsLocomotive(), _loadoutService->GetOrder(wagon->WagonId()));
+  });
+  for (const Ref<WagonView>& wagon : _wagons) wagon->Transform().MoveLast();
+}
+
+void WagonSpawnerView::AlignWagons() {
+  float offset = 0;
+  for (const Ref<WagonView>& wagon : _wagons) {
+    wagon->Transform().SetLocalPosition(engine::kZero);
+    wagon->RailwayFollower()->SetLinearOffset(offset);
+    offset -= wagon->Collider()->Size().z + distanceBetweenWagons;
+  }
+  _trainLength = -offset;
+  SetCouplings();
+}
+
+void WagonSpawnerView::SetCouplings() {
+  for (size_t i = 0; i < _wagons.size(); ++i) {
+    const Ref<WagonCouplingGroupView>&front = _wagons[i]->FrontCoupling(), &back = _wagons[i]->BackCoupling();
+    if (front) front->Owner().SetActive(i > 0);
+    if (back) back->Owner().SetActive(i + 1 < _wagons.size());
+    if (i > 0 && front && _wagons[i - 1]->BackCoupling()) {
+      WagonCouplingGroupView::Couple(*_wagons[i - 1]->BackCoupling(), *front);
+    }
+  }
+}
+
+// That of the gear, which takes the place of its own one.
+void WagonSpawnerView::UpdateLocomotiveWeapon() {
+  if (!_locomotive) return;
+  const std::vector<const WeaponConfigDTO*> weapons = _loadoutService->GetWeapons(true);
+  _locomotive->EntityWagonView()->SetCustomWeapon(weapons.empty() ? nullptr : weapons[0]);
+}
+
+}  // namespace vantor

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "core/services/ServicesManager.h"
+#include "loadout/items/ELoadoutMask.h"
+#include "run/train/WagonView.h"
+
+namespace vantor {
+
+class LoadoutService;
+struct WagonConfigDTO;
+
+// Keeps the wagons of a train as the loadout has them: the locomotive first, the others behind it in the player's
+// order.
+class WagonSpawnerView : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+
+  void Init() { OnLoadoutChanged(ELoadoutMask::WAGON); }
+  // After the player has put them into another order.
+  void ResortWagons();
+
+  const engine::Ref<WagonView>& Locomotive() const noexcept { return _locomotive; }
+  // With the locomotive.
+  const std::vector<engine::Ref<WagonView>>& Wagons() const noexcept { return _wagons; }
+  int NotLocomotiveCount() const;
+  float TrainLength() const noexcept { return _trainLength; }
+
+  // There may be a new one.
+  engine::Event<void()> LocomotiveChanged;
+
+  void OnWake() override;
+
+ private:
+  void OnLoadoutChanged(ELoadoutMask mask);
+  engine::Task<> Update();
+  engine::Task<> RespawnWagons();
+  engine::Task<engine::Ref<WagonView>> SpawnWagon(const WagonConfigDTO* config);
+  void SortWagons();
+  void AlignWagons();
+  void SetCouplings();
+  void UpdateLocomotiveWeapon();
+
+  float distanceBetweenWagons = 1;
+  engine::Ref<EntityView> _trainEntityView;
+
+  std::vector<engine::Ref<WagonView>> _wagons;
+  engine::Ref<WagonView> _locomotive;
+  float _trainLength = 0;  // with a gap behind each wagon
+  bool _inInitialization = false;
+  ELoadoutMask _deferredRequest = ELoadoutMask::NONE;  // what the next update is about
+  CachedService<LoadoutService> _loadoutService;
+};
+
+}  // namespace vantor

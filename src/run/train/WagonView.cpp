@@ -1,0 +1,34 @@
+#include "run/train/WagonView.h"
+
+#include "engine/collision/Collider.h"
+#include "engine/motion/FeedbackPlayer.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/types/Describe.h"
+
+namespace vantor {
+
+void WagonView::Describe(engine::TypeBuilder& type) {
+  type.Class<WagonView>()
+      .Base<Component>()
+      .Requires<vantor::EntityWagonView>()
+      .Field("Collider", &WagonView::_collider)
+      .Option("Required")
+      .Field("_railwayFollower", &WagonView::_railwayFollower)
+      .Option("Required")
+      .Field("_vfxRoot", &WagonView::_vfxRoot)
+      .Field("_selectionFeedback", &WagonView::_selectionFeedback)
+      .Field("_frontCoupling", &WagonView::_frontCoupling)
+      .Field("_backCoupling", &WagonView::_backCoupling)
+      .Field("_isLocomotive", &WagonView::_isLocomotive);
+}
+
+void WagonView::OnWake() { _entityWagonView = Get<vantor::EntityWagonView>(); }
+
+void WagonView::MarkAsSelected(bool isSelected) {
+  if (!_selectionFeedback) return;
+  _selectionFeedback->SetDirection(isSelected ? engine::FeedbackDirection::TopToBottom
+                                              : engine::FeedbackDirection::BottomToTop);
+  _selectionFeedback->Play();
+}
+
+}  // namespace vantor
