@@ -12,6 +12,9 @@ struct Audio_serviceVersion {
 struct Batch_processorVersion {
   static constexpr const char* Version = "2.0.0";
 };
+struct CameraserviceVersion {
+  static constexpr const char* Version = "0.0.11-preview-develop.2";
+};
 struct DatacacheLocalVersion {
   static constexpr const char* Version = "3.4.0-preview-online-longs.2";
 };

@@ -1,0 +1,18 @@
+#include "world/cameras/Types.h"
+
+#include "engine/types/Type.h"
+#include "world/cameras/CameraHandle.h"
+#include "world/cameras/CameraService.h"
+#include "world/cameras/CameraTargeting.h"
+#include "world/cameras/CamerasManager.h"
+#include "world/cameras/UICameraAnchors.h"
+
+namespace vantor {
+
+void RegisterWorldCamerasTypes() {
+  engine::TypeRegistry::Current()
+      .Add<CameraService, CameraHandle, CameraTargeting, CamerasManager, UICameraAnchors, UICameraAnchor,
+           EditorCamera>();
+}
+
+}  // namespace vantor
