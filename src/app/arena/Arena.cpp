@@ -47,10 +47,6 @@ engine::Task<> Arena::Fight() {
   co_await ground->Build(2);
   fight->SetActive(true);
   const auto entities = ServicesManager::Instance().GetService<EntityService>();
-  entities->SetPlayerEntity(&train->Controller());
-  for (const engine::Ref<EntityView>& part : train->Owner().GetAllInChildren<EntityView>()) {
-    if (part != train) part->SetParent(&train->Controller());
-  }
   while (train) {
     if (static_cast<int>(entities->GetControllers(EEntityGroup::ENEMY).Count()) < limit) SendGroup();
     co_await engine::Seconds(pause);
