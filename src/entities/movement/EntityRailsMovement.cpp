@@ -38,7 +38,7 @@ void EntityRailsMovement::OnInitialize() {
 
 void EntityRailsMovement::OnReset(bool) {
   _followers.clear();
-  _followersChanged = true;
+  InvalidateOffsets();
   Model().Parameters().RemoveValidator(EntityParameters::MAX_SPEED, {this, &EntityRailsMovement::ValidateMaxSpeed});
 }
 
@@ -75,13 +75,13 @@ void EntityRailsMovement::RegisterFollower(const Ref<RailwayDependentFollower>& 
   if (!follower) return ZelLog::Error("Follower is null");
   if (std::ranges::find(_followers, follower) != _followers.end()) return;
   _followers.push_back(follower);
-  _followersChanged = true;
+  InvalidateOffsets();
 }
 
 void EntityRailsMovement::UnregisterFollower(const Ref<RailwayDependentFollower>& follower) {
   if (!follower) return ZelLog::Error("Follower is null");
   std::erase(_followers, follower);
-  _followersChanged = true;
+  InvalidateOffsets();
 }
 
 void EntityRailsMovement::OnUpdate() {
@@ -92,6 +92,11 @@ void EntityRailsMovement::OnUpdate() {
   UpdatePhysicalParameters(time.delta);
   LimitLinearPosition();
   ApplyLinearPosition(time.delta);
+}
+
+// Wagons that are coupled on while the simulation is paused are in their places at once.
+void EntityRailsMovement::OnLateFrame() {
+  if (!_isPlaced && Level() != nullptr && Controller().Enabled()) ApplyLinearPosition(0);
 }
 
 void EntityRailsMovement::TryRecalculateOffsets() {
@@ -138,6 +143,7 @@ void EntityRailsMovement::UpdatePhysicalParameters(float delta) {
 
 void EntityRailsMovement::ApplyLinearPosition(float delta) {
   if (!_mainPositionSearcher.IsValid()) return;
+  _isPlaced = true;
   const float position = LinearPosition();
   const RailwayPointReference point = _mainPositionSearcher.SearchPoint(position);
   Transform().SetPosition(point.EvaluatePosition());

@@ -25,11 +25,15 @@ class EntityRailsMovement : public EntityComponent {
   void RegisterFollower(const engine::Ref<RailwayDependentFollower>& follower);
   void UnregisterFollower(const engine::Ref<RailwayDependentFollower>& follower);
   // An offset of a follower has changed.
-  void InvalidateOffsets() noexcept { _followersChanged = true; }
+  void InvalidateOffsets() noexcept {
+    _followersChanged = true;
+    _isPlaced = false;
+  }
 
   void OnInitialize() override;
   void OnReset(bool isBeingDestroyed) override;
   void OnUpdate() override;
+  void OnLateFrame() override;
 
   // A train above its highest speed becomes slower at the rate of its acceleration.
   float SmoothLimitSpeed(float speed, float maxSpeed, float acceleration, float delta) const;
@@ -46,6 +50,7 @@ class EntityRailsMovement : public EntityComponent {
   RailwaySearcher _mainPositionSearcher;
   std::vector<engine::Ref<RailwayDependentFollower>> _followers;  // from the front to the rear
   bool _followersChanged = false;
+  bool _isPlaced = false;                            // with all of them
   float _minLinearOffset = 0, _maxLinearOffset = 0;  // of the whole train
   float _signedSlopeAngle = 0;
 };

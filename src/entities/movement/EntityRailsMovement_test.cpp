@@ -97,6 +97,15 @@ TEST_F(RailsTest, TheWholeTrainStaysOnTheTrack) {
   EXPECT_NEAR(last->LinearPosition(), rails->LinearPosition() - 12, 0.01f);
   EXPECT_GT(first->Transform().Forward().z, 0.99f);
 
+  {
+    const auto pause = test.simulation->Pause();
+    const auto coupledOn = Couple(-24, 4);
+    test.Frames(2);
+    EXPECT_NEAR(coupledOn->Transform().Position().z, first->Transform().Position().z - 24, 0.05f);
+    DestroyNow(&coupledOn->Owner());
+    pause->Dispose();
+  }
+
   DestroyNow(&last->Owner());
   rails->SetLinearPosition(0);
   EXPECT_NEAR(Get(P::CURRENT_POSITION), 0, 0.01f);

@@ -28,6 +28,11 @@ void RailwayDependentFollower::Describe(engine::TypeBuilder& type) {
       .Field("_maxBrakingDeceleration", &RailwayDependentFollower::_maxBrakingDeceleration);
 }
 
+// A train that comes back from its pool knows no wagons.
+void RailwayDependentFollower::OnEnable() {
+  if (_entityRailsMovement) _entityRailsMovement->RegisterFollower(this);
+}
+
 void RailwayDependentFollower::OnStart() {
   if (const Ref<engine::Body> body = Owner().Get<engine::Body>()) body->SetKinematic(true);
   TryAttach();

@@ -28,6 +28,7 @@ class RailwayDependentFollower : public engine::Component {
   // Called by the train in each frame.
   void DoUpdate(float linearPosition, float delta);
 
+  void OnEnable() override;
   void OnStart() override;
   void OnLateFrame() override;
   void OnDestroy() override;

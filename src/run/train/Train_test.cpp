@@ -2,6 +2,9 @@
 
 #include <fstream>
 
+#include "assets/pools/ObjectPoolingManager.h"
+#include "assets/pools/PoolableAssetReference.h"
+#include "assets/pools/Types.h"
 #include "engine/collision/Collider.h"
 #include "engine/collision/Types.h"
 #include "engine/content/AssetLoader.h"
@@ -84,7 +87,8 @@ class TrainTest : public testing::Test {
              {&RegisterPlayerSavesTypes, &RegisterProgressRewardsTypes, &RegisterLoadoutItemsTypes,
               &RegisterLoadoutUpgradesTypes, &RegisterLoadoutConditionsTypes, &RegisterEntitiesModelTypes,
               &RegisterEntitiesTargetingTypes, &RegisterEntitiesMovementTypes, &RegisterRailwayTypes,
-              &RegisterRunTrainTypes, &RegisterCollisionTypes, &RegisterPictureTypes, &RegisterNavigationTypes}) {
+              &RegisterRunTrainTypes, &RegisterAssetsPoolsTypes, &RegisterCollisionTypes, &RegisterPictureTypes,
+              &RegisterNavigationTypes}) {
     missions = Serve<TestMissions>(game.test);
     Serve<GameProgressionService>(game.test);
     Serve<CurrencyService>(game.test);
@@ -105,12 +109,13 @@ class TrainTest : public testing::Test {
     Put("Tea", Wagon("tea", 4));
     for (const char* gun : {"Gun1", "Gun2", "Gun3", "Gun4"}) Put(gun, Entity(gun, "DEFAULT", "") + "}");
     Put("Ability", Entity("ability", "ABILITY", R"({"type": "vantor.EntityAbility"}, )") + "}");
-    Put("Train", Entity("train", "PLAYER", R"(
+    const std::string train = R"(
       {"type": "vantor.WagonSpawnerView", "_trainEntityView": "#"}, {"type": "vantor.EntityRailsMovement"},
       {"type": "vantor.LoadoutPerkApplier"}, {"type": "vantor.TrainDamageListenerPlugin"},
       {"type": "vantor.LoadoutAbilityApplier", "_abilityPrefab": "Ability", "_abilityParent": "#"},
-      {"type": "vantor.EntityPlayer", "_wagonSpawnerView": "#"}, )") +
-                     "}");
+      {"type": "vantor.EntityPlayer", "_wagonSpawnerView": "#"}, )";
+    Put("Train", Entity("train", "PLAYER", train) + "}");
+    Put("PooledTrain", Entity("train", "PLAYER", R"({"type": "vantor.PoolableEntity"}, )" + train) + "}");
     for (const char* trait : {"a", "b", "c"})
       Write(std::string(trait) + ".asset.json", R"({"type": "vantor.TraitDefinitionSO"})");
     Content::Current().Mount(folder.path / "own");
@@ -193,6 +198,240 @@ TEST_F(TrainTest, WagonsFollowTheLoadout) {
   Add("tea", ELoadoutMask::WAGON);
   LoadAll();
   EXPECT_EQ(Row(), "engine 0, van -7, tea -12") << "one that can't be had is in nobody's way";
+}
+
+TEST_F(TrainTest, GunsFollowTheLevelAndBelongToTheTrain) {
+  EntityController& first = SpawnTrain();
+  gate->Release("Engine");
+  gate->Release("Van");
+  game.test.Frames(3);
+  EXPECT_EQ(gate->Waiting(), (std::vector<std::string>{"Gun1", "Gun1"}));
+  Add("van", ELoadoutMask::WAGON);  // while the gun of its first level is loading
+  LoadAll();
+  EXPECT_EQ(Guns(0) + ", " + Guns(1), "Gun1, Gun2");
+  EXPECT_EQ(spawner->Wagons()[1]->Get<MeshRenderer>()->GetMesh()->LocalBounds().extents.x, 1);
+
+  // Gear: the first weapon in the player's order replaces the locomotive's, at the locomotive's level.
+  Add("gun", ELoadoutMask::WEAPON);
+  Add("bow", ELoadoutMask::WEAPON);
+  Add("engine", ELoadoutMask::WAGON, 9);
+  LoadAll();
+  EXPECT_EQ(Guns(0), "Gun4");
+  upgrades->ResetEntityLevels("gun");
+  upgrades->ResetEntityLevels("bow");
+  loadout->UpdateLoadout(ELoadoutMask::WEAPON);
+  LoadAll();
+  EXPECT_EQ(Guns(0), "Gun1");
+
+  // Everything is loaded by now, so the next train has its wagons before it is an entity.
+  first.EventDispatcher()->Raise<DoResetEntityEvent>();
+  game.test.Frames();
+  EXPECT_EQ(entities->TryGettingPlayerEntity(), nullptr);
+  Add("gun", ELoadoutMask::WEAPON);
+  AssetLoader::Current().SetGate(New<LoadGate>());
+  SpawnTrain();
+  game.test.Frames(2);
+  EXPECT_EQ(Guns(0) + ", " + Guns(1), "Gun4, Gun2");
+}
+
+TEST_F(TrainTest, EnergyGrowsAndIsSpent) {
+  EXPECT_FALSE(EntityEnergy::Cached().Get());
+  Put("Energy", Entity("energy", "ENERGY", R"({"type": "vantor.EntityEnergy"}, )") + "}");
+  Content::Current().Mount(folder.path / "own");
+  std::string told;
+  game.bus->AddListener<EnergyUpdatedEvent>(
+      [&](const EnergyUpdatedEvent& event) { told += std::to_string(event.Amount) + " "; });
+  game.bus->AddListener<AnalyticsManaCapReachedEvent>([&](const AnalyticsManaCapReachedEvent&) { told += "full "; });
+  const auto object = Content::Current().Load<Template>("Energy")->Instantiate();
+  const EntityEnergy::Cached energy;
+  ASSERT_TRUE(energy.Get());
+  EXPECT_EQ(energy.Get()->Amount(), 5);
+  const auto pause = Ref(Serve<SimulationService>(game.test))->Pause();
+  game.test.Seconds(3);
+  EXPECT_EQ(energy.Get()->Amount(), 5);
+  pause->Dispose();
+  game.test.Frames(24);  // of a fifteenth of a second, the most that one counts
+  energy.Get()->SpendEnergy(2.9f);
+  EXPECT_EQ(missions->Take(), "SpendEnergy 2 ;");
+  EXPECT_NEAR(energy.Get()->Amount(), 3.7f, 0.01f);
+  EXPECT_TRUE(energy.Get()->HasEnoughEnergy(3));
+  EXPECT_FALSE(energy.Get()->HasEnoughEnergy(4));
+  energy.Get()->AddEnergy(-5);
+  game.test.Frames(15 * 7);
+  EXPECT_EQ(energy.Get()->Amount(), 10);
+  energy.Get()->SpendEnergy(99);
+  EXPECT_EQ(energy.Get()->Amount(), 0);
+  EXPECT_EQ(told, "5 6 3 4 5 6 7 8 9 10 full 0 ");
+}
+
+TEST_F(TrainTest, PerksAndAbilitiesFollowTheLoadout) {
+  std::string told;
+  game.bus->AddListener<EntityAbilityCreated>(
+      [&](const EntityAbilityCreated& event) { told += "+" + event.ability.Id() + " "; });
+  game.bus->AddListener<EntityAbilityUpdated>(
+      [&](const EntityAbilityUpdated& event) { told += event.ability.Id() + " "; });
+  game.bus->AddListener<EntityAbilityDestroyed>(
+      [&](const EntityAbilityDestroyed& event) { told += "-" + event.ability.Id() + " "; });
+  const auto take = [&] { return std::exchange(told, {}); };
+  Add("whistle", ELoadoutMask::ABILITY);
+  EntityController& train = SpawnTrain();
+  const auto traits = [&] {
+    std::string all;
+    for (const Ptr<Trait>& trait : train.Model().Traits().Traits())
+      all += trait->Id() + std::to_string(trait->Level()) + " ";
+    return all;
+  };
+  EXPECT_EQ(take(), "+whistle ");
+  LoadAll();
+  EXPECT_EQ(traits(), "");
+  Add("oil", ELoadoutMask::PERK);
+  Add("oil", ELoadoutMask::PERK);  // while the first trait is loading
+  LoadAll();
+  EXPECT_EQ(traits(), "a2 b2 ");
+  Add("oil", ELoadoutMask::WAGON);
+  EXPECT_EQ(traits(), "a2 b2 ");
+  Add("oil", ELoadoutMask::PERK, 2);
+  LoadAll();
+  EXPECT_EQ(traits(), "c5 ");
+
+  Add("whistle", ELoadoutMask::ABILITY, 3);
+  Add("tea break", ELoadoutMask::ABILITY);
+  EXPECT_EQ(take(), "whistle whistle +tea break ");
+  EntityController* whistle =
+      entities->GetController(EntityControllerRequest(EEntityGroup::ABILITY).ConfigId("ability"));
+  EXPECT_EQ(whistle->GetParameterValue(P::MAX_COOLDOWN), 6);
+  EXPECT_EQ(whistle->View()->Name(), "Whistle");
+  upgrades->ResetEntityLevels("whistle");
+  loadout->UpdateLoadout(ELoadoutMask::ABILITY);
+  EXPECT_EQ(take(), "-whistle tea break ");
+
+  train.EventDispatcher()->Raise<DoResetEntityEvent>();
+  EXPECT_EQ(take(), "-tea break ");
+  loadout->UpdateLoadout(ELoadoutMask::ALL);
+  EXPECT_EQ(take(), "");
+}
+
+TEST_F(TrainTest, ATrainComesBackFromItsPoolAsGoodAsNew) {
+  Write("PoolServiceConfig.asset.json", R"({"type": "PoolingSystem.PoolServiceConfig",
+        "PoolConfigs": [{"prefab": "PooledTrain", "preLoadAddressable": true}]})");
+  Content::Current().Mount(folder.path / "own");
+  AssetLoader::Current().SetGate(New<LoadGate>());
+  Serve<ManagersLocatorService>(game.test);
+  game.test.Await(SceneObject::Create("Pools")->Add<ObjectPoolingManager>().InitializePools());
+  Add("whistle", ELoadoutMask::ABILITY);
+  Add("oil", ELoadoutMask::PERK);
+  int created = 0, updated = 0;
+  game.bus->AddListener<EntityAbilityCreated>([&](const EntityAbilityCreated&) { ++created; });
+  game.bus->AddListener<EntityAbilityUpdated>([&](const EntityAbilityUpdated&) { ++updated; });
+
+  const PoolableAssetReference reference{AssetReference("PooledTrain")};
+  Ref<SceneObject> before;
+  for (int life = 1; life <= 3; ++life) {
+    const auto object = game.test.Await(reference.TryGet({}, {}));
+    EXPECT_TRUE(!before || before == object);
+    before = object;
+    spawner = object->Get<WagonSpawnerView>();
+    EntityController& train = object->Get<EntityView>()->Controller();
+    game.test.Frames(5);
+    EXPECT_EQ(entities->TryGettingPlayerEntity(), &train);
+    EXPECT_EQ(Row() + " " + Guns(0) + " " + Guns(1), "engine 0, van -7 Gun1 Gun1");
+    train.GetEntityComponent<EntityRailsMovement>()->SetLinearPosition(100);
+    game.test.Frames();
+    EXPECT_NEAR(spawner->Wagons()[1]->Transform().Position().z, 93, 0.01f);
+    loadout->UpdateLoadout(ELoadoutMask::ABILITY);
+    EXPECT_EQ(created, life);
+    EXPECT_EQ(updated, life);
+    EXPECT_EQ(train.Model().Traits().Traits().size(), 1u);
+    train.EventDispatcher()->Raise<DoResetEntityEvent>();
+    game.test.Frames(2);
+  }
+}
+
+TEST_F(TrainTest, CouplingsReachForEachOtherAndWheelsRoll) {
+  const auto half = [](const std::string& name) {
+    return R"({"name": ")" + name + R"(", "components": [{"type": "vantor.WagonCouplingView", "_movableWrapper": "#)" +
+           name + R"(/Bar", "_minOffset": 0.2, "_maxOffset": 0.6}], "id": ")" + name +
+           R"(", "children": [{"name": "Bar"}], "transform": {"position": [)";
+  };
+  const std::string wheel =
+      R"({"name": "Wheel", "components": [{"type": "vantor.WheelView"}, {"type": "engine.MeshRenderer", "mesh": {"parts": [{"size": [0.2, 1, 1]}]}}]})";
+  Put("Car",
+      R"({"components": [{"type": "vantor.WagonCouplingGroupView", "_wagonCouplingViews": ["#left", "#right"]}], "children": [)" +
+          half("left") + "-1, 0, 0]}}, " + half("right") + "1, 0, 0]}}, " + wheel + "]}");
+  Put("Odd", R"({"components": [{"type": "vantor.WagonCouplingGroupView"}]})");
+  Content::Current().Mount(folder.path / "own");
+  const auto front = Content::Current().Load<Template>("Car")->Instantiate();
+  const auto back = Content::Current().Load<Template>("Car")->Instantiate();
+  const auto odd = Content::Current().Load<Template>("Odd")->Instantiate();
+  front->Transform().SetPose({0, 0, 1}, Quaternion::FromEuler({0, 180, 0}));
+  using Group = WagonCouplingGroupView;
+  Group::Couple(*front->Get<Group>(), *odd->Get<Group>());
+  EXPECT_TRUE(game.test.Logged("different count of WagonCouplingViews", LogKind::Error));
+  Group::Couple(*front->Get<Group>(), *back->Get<Group>());
+  game.test.Frames();
+  for (const char* bar : {"left/Bar", "right/Bar"}) {
+    EXPECT_NEAR(front->Transform().Find(bar)->Position().z, 0.5f, 0.001f);
+    EXPECT_NEAR(back->Transform().Find(bar)->Position().z, 0.5f, 0.001f);
+  }
+  const engine::Transform& rolling = *back->Transform().Find("Wheel");
+  back->Transform().SetPosition({0, 0, -std::numbers::pi_v<float> / 4});  // a quarter round
+  game.test.Frames();
+  EXPECT_NEAR(back->Transform().Find("left/Bar")->LocalPosition().z, 0.6f, 0.001f);
+  EXPECT_NEAR((rolling.Up() - kForward).Length(), 0, 0.01f);
+  game.test.Frames();
+  EXPECT_NEAR((rolling.Up() - kForward).Length(), 0, 0.01f);
+}
+
+struct TestTrainRoad : Shared, ITrainRoadRewards {
+  void ApplyRewardsToEntity(EntityController& entity) override {
+    if (entity.Id() == "train") entity.AddParameter(P::MAX_HEALTH, 20), entity.AddParameter(P::ATTACK, 1);
+  }
+};
+
+TEST_F(TrainTest, GearAndTheTrainRoadAddUp) {
+  const auto trainRoad = New<TestTrainRoad>();
+  entities->SetTrainRoad(Ref<ITrainRoadRewards>(trainRoad.Get()));
+  EntityController& bare = SpawnTrain();
+  EXPECT_EQ(bare.GetParameterValue(P::MAX_HEALTH), 20);
+  bare.EventDispatcher()->Raise<DoResetEntityEvent>();
+  game.test.Frames();
+
+  const auto equip = [&](float health) {
+    game.bus->Raise(ImpactRecalculationRequested{.playerParameters = {{P::MAX_HEALTH, health}, {P::ATTACK, 40}}});
+  };
+  equip(700);
+  EntityController& train = SpawnTrain();
+  EXPECT_EQ(train.GetParameterValue(P::MAX_HEALTH), 720);
+  equip(1000);
+  EXPECT_EQ(train.GetParameterValue(P::MAX_HEALTH), 1020);
+  EXPECT_EQ(train.GetParameterValue(P::ATTACK), 41);
+}
+
+TEST_F(TrainTest, AHitFindsItsWagon) {
+  EntityController& train = SpawnTrain();
+  const auto plugin = train.View()->Get<TrainDamageListenerPlugin>();
+  Ray normal;
+  Ref<SceneObject> target;
+  plugin->ProcessHit({{5, 0, 50}, -kRight}, normal, target);
+  EXPECT_EQ(target, &train.View()->Owner());
+  LoadAll();
+  train.GetEntityComponent<EntityRailsMovement>()->SetLinearPosition(50);
+  game.test.Frames();
+  struct Case {
+    Ray hit;
+    size_t wagon;
+    Vector3 normal;
+  };
+  const Case cases[] = {
+      {{{0.5f, 0, 43}, -kRight}, 1, kRight},  // from inside the van
+      {{{0, 0, 0}, kForward}, 1, -kForward},  // through both
+      {{{0, 9, 50}, kRight}, 0, -kRight},     // beside the train
+  };
+  for (const Case& c : cases) {
+    plugin->ProcessHit(c.hit, normal, target);
+    EXPECT_EQ(target, &spawner->Wagons()[c.wagon]->Owner());
+    EXPECT_NEAR((normal.direction - c.normal).Length(), 0, 0.01f);
+  }
 }
 
 }  // namespace
