@@ -1,0 +1,11 @@
+#include "world/track/Types.h"
+
+#include "engine/types/Type.h"
+#include "world/track/SplineDeformedMesh.h"
+#include "world/track/SplineTilesMesh.h"
+
+namespace vantor {
+
+void RegisterWorldTrackTypes() { engine::TypeRegistry::Current().Add<SplineDeformedMesh, SplineTilesMesh>(); }
+
+}  // namespace vantor
