@@ -17,7 +17,7 @@ struct RenderSettings {
   Color skyColor{0.36f, 0.60f, 0.86f, 1};
 
   // Light from above, from the sides and from below.
-  Color ambientSky{0.66f, 0.66f, 0.86f, 1}, ambientSide{0.62f, 0.57f, 0.64f, 1}, ambientGround{0.50f, 0.38f, 0.34f, 1};
+  Color ambientSky{0.69f, 0.72f, 0.92f, 1}, ambientSide{0.89f, 0.80f, 0.82f, 1}, ambientGround{0.54f, 0.44f, 0.44f, 1};
   float ambientIntensity = 1;
 };
 
