@@ -43,16 +43,17 @@ void GameplayRewardController::PickTrainParts(float amount, IngameRewardSource s
   _eventDispatcherService->Raise<IngameTrainPartsPicked>();
 }
 
-Reward GameplayRewardController::TrainParts(int share) const {
-  return Reward().Add(RewardHelper::Currency(CurrencyKeys::trainParts, AddSaturated(share, PickedTrainParts())));
+Reward GameplayRewardController::PayTrainParts(int share) {
+  const int picked = PickedTrainParts() - std::exchange(_paidTrainParts, PickedTrainParts());
+  return Reward().Add(RewardHelper::Currency(CurrencyKeys::trainParts, AddSaturated(share, picked)));
 }
 
-Reward GameplayRewardController::GenerateVictoryReward() const {
-  Reward reward = TrainParts(_completionTrainParts);
+Reward GameplayRewardController::GenerateVictoryReward() {
+  Reward reward = PayTrainParts(_completionTrainParts);
   const auto stageReward = ServicesManager::Instance().GetService<RewardService>()->GetReward(_victoryRewardId);
   return stageReward ? reward.Merge(*stageReward) : reward;
 }
 
-Reward GameplayRewardController::GenerateDefeatReward() const { return TrainParts(_defeatTrainParts); }
+Reward GameplayRewardController::GenerateDefeatReward() { return PayTrainParts(std::exchange(_defeatTrainParts, 0)); }
 
 }  // namespace vantor

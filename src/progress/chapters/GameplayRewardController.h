@@ -12,7 +12,8 @@ ENGINE_ENUM(IngameRewardSource, Way, Enemy);
 // The player has picked up parts.
 struct IngameTrainPartsPicked {};
 
-// What a run through the actual stage pays. Each run has a new one.
+// What a run through the actual stage pays. Each run has a new one. A run that goes on after a defeat ends more than
+// once, and is paid once: for each part that was picked up, and for having been defeated.
 class GameplayRewardController {
  public:
   GameplayRewardController();
@@ -23,16 +24,18 @@ class GameplayRewardController {
   int PickedTrainParts() const;
   void PickTrainParts(float amount, IngameRewardSource source);
 
-  Reward GenerateVictoryReward() const;
-  Reward GenerateDefeatReward() const;
+  // What this end pays, for whoever gives it to the player.
+  Reward GenerateVictoryReward();
+  Reward GenerateDefeatReward();
 
  private:
-  Reward TrainParts(int share) const;
+  Reward PayTrainParts(int share);
 
   engine::Ref<EventDispatcherService> _eventDispatcherService;
   int _completionTrainParts, _wayTrainParts, _enemyTrainParts, _defeatTrainParts;
   std::string _victoryRewardId;
   int _pickedWayTrainParts = 0, _pickedEnemyTrainParts = 0;
+  int _paidTrainParts = 0;  // of those that were picked up
 };
 
 }  // namespace vantor

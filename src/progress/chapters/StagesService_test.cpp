@@ -120,7 +120,7 @@ TEST_F(StagesServiceTest, ARunPaysSharesOfItsStage) {
   EXPECT_EQ(picked, 5);
   EXPECT_EQ(run.GenerateVictoryReward().ToString(), "trainParts=32, gems=10");
   run.PickTrainParts(3e9f, IngameRewardSource::Enemy);
-  EXPECT_EQ(run.GenerateDefeatReward().ToString(), "trainParts=2147483647");
+  EXPECT_EQ(run.GenerateDefeatReward().ToString(), "trainParts=2147483619");
   EXPECT_EQ(GameplayRewardController::CalculateAmount(10, 30), 3);
 }
 
