@@ -1,0 +1,28 @@
+#pragma once
+
+#include "progress/rewards/Reward.h"
+#include "ui/views/AAssetConfig.h"
+
+namespace vantor {
+
+struct ChapterConfigDTO;
+
+// Asks for the page that ends a run: the delivery, the question whether to go on, or the defeat.
+struct EndGamePageConfig : AAssetConfig {
+  std::string PrefabAddress() const override { return "EndGamePage"; }
+  bool IsReusable() const override { return false; }
+
+  bool victory = false;
+  bool reviveDisabled = false;
+  Reward reward;  // which the player has already
+};
+
+// Greets the player in a new chapter.
+struct NewChapterPopupConfig : AAssetConfig {
+  std::string PrefabAddress() const override { return "NewChapterPopup"; }
+  bool IsReusable() const override { return false; }
+
+  const ChapterConfigDTO* chapter = nullptr;
+};
+
+}  // namespace vantor

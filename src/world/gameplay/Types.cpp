@@ -1,0 +1,11 @@
+#include "world/gameplay/Types.h"
+
+#include "engine/types/Type.h"
+#include "world/gameplay/GameplayService.h"
+#include "world/gameplay/PlayerStateService.h"
+
+namespace vantor {
+
+void RegisterWorldGameplayTypes() { engine::TypeRegistry::Current().Add<PlayerStateService, GameplayService>(); }
+
+}  // namespace vantor
