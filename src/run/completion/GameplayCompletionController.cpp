@@ -118,15 +118,17 @@ void GameplayCompletionController::GameplayStarted(bool isRevive) {
 
 void GameplayCompletionController::OnTileLoaded(const LevelTileLoaded& event) {
   if (event.tilesCount != event.tileIndex + 1) return;
-  const engine::SceneObject& tile = event.tileView->Object();
+  const engine::SceneObject& tile = event.tileView->Owner();
   const auto end = tile.Get<EntityView>();
   if (!end) {
     return ZelLog::Error(kEmitter,
                          "Tile " + tile.Name() + " does not have EntityView component, cannot set target position.");
   }
   _targetPosition = end->Controller().TargetPosition();
-  ZelLog::Info(kEmitter, engine::Format("Target position set to {0} for tile {1} at index {2}.", *_targetPosition,
-                                        tile.Name(), event.tileIndex));
+  const engine::Vector3& place = *_targetPosition;
+  ZEL_LOG(INFO, kEmitter,
+          engine::Format("Target position set to {0} for tile {1} at index {2}.",
+                         engine::Format("({0}, {1}, {2})", place.x, place.y, place.z), tile.Name(), event.tileIndex));
 }
 
 void GameplayCompletionController::OnUpdate() {

@@ -2,6 +2,7 @@
 
 #include "engine/types/Describe.h"
 #include "entities/model/EntityService.h"
+#include "inventory/resources/PlayerInventoryService.h"
 #include "loadout/upgrades/UpgradePopupConfig.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "progress/chapters/StagesService.h"
@@ -26,7 +27,7 @@ engine::Task<ServiceInitializationResponse> GameplayService::AsyncInit() {
   BindService(_simulationService);
   BindService(_conditions);
   BindService(_upgradeService);
-  _spawningController.emplace(ServicesManager::Instance().GetService<EntityService>());
+  _spawningController = engine::New<SpawningController>(ServicesManager::Instance().GetService<EntityService>());
   _gameplayRewardController.emplace();
   _playerRespawnController.emplace(_conditions);
   _upgradeRerollController.emplace(_conditions);

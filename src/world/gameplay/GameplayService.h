@@ -8,7 +8,7 @@
 
 namespace vantor {
 
-class EntityService;
+class IToken;
 class SimulationService;
 class UpgradeService;
 
@@ -47,7 +47,7 @@ class GameplayService : public engine::Shared, public IService, public IServiceW
   engine::Ref<SimulationService> _simulationService;
   engine::Ref<GameplayInitialConditionsService> _conditions;
   engine::Ref<UpgradeService> _upgradeService;
-  std::optional<SpawningController> _spawningController;
+  engine::Ptr<SpawningController> _spawningController;
   std::optional<vantor::GameplayRewardController> _gameplayRewardController;
   std::optional<vantor::PlayerRespawnController> _playerRespawnController;
   std::optional<vantor::UpgradeRerollController> _upgradeRerollController;
