@@ -34,9 +34,13 @@ std::string Authorization(AuthenticationType authType) {
 
 std::string MessageIn(const std::string& body) {
   if (body.empty()) return {};
-  const engine::JsonDocument document(body);
-  if (!document.Root().IsObject()) throw engine::FormatError("The JSON text holds no object.");
-  return document.Root()["error"]["message"].TextOr("");
+  try {
+    const engine::JsonDocument document(body);
+    if (!document.Root().IsObject()) throw engine::FormatError("The JSON text holds no object.");
+    return document.Root()["error"]["message"].TextOr("");
+  } catch (const engine::FormatError& error) {
+    throw Error(error.Message());  // a FormatError would say that the request succeeded
+  }
 }
 
 }  // namespace

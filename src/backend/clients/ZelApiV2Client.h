@@ -23,7 +23,8 @@ ENGINE_ENUM(AuthenticationType, Member, Player, Public);
 //       co_await SendGetRequest<Progress>(AuthenticationType::Player, _baseUrl + "/progress", {{{"id", id}}});
 //
 // An empty answer gives none. Every failure throws an Error: with the server's message, or else with what the network
-// says. When a request gets no answer, the client's other requests are cancelled with it.
+// says; a FormatError only when the request succeeded and its answer can't be read. When a request gets no answer, the
+// client's other requests are cancelled with it.
 class ZelApiV2Client : public AbstractApiClient {
  public:
   using Entries = std::optional<RequestEntries>;

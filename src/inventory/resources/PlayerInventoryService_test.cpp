@@ -215,8 +215,10 @@ TEST_F(PlayerInventoryServiceTest, TheServerGetsWhatHasChanged) {
     EXPECT_EQ(
         uploads()[0],
         R"("inventory":[{"resourceId":"gems","quantity":2},{"resourceId":"hat","quantity":0}],"resourcesToDelete":["gold"]})");
-    game.server->Stop();
+    game.server->Once(kRoute, {.status = 502, .body = "<html>Later</html>"});
     game.inventory->AddQuantity("coal", 9);
+    for (int i = 0; i < 100 && uploads().size() < 3; ++i) game.test.Frames();
+    game.server->Stop();
     game.test.Seconds(5);
     game.store->Save();
   }
