@@ -93,7 +93,7 @@ class RandomWorlds : public testing::TestWithParam<uint32_t> {
 TEST_P(RandomWorlds, Rays) {
   const float reach = dice.Of(2) ? 10 : 80;  // crowded, or over many cells
   for (int i = 0; i < 40; ++i) Make(reach);
-  constexpr float kStep = 0.02f;
+  constexpr float kStep = 0.02f, kLeastScale = 0.25f;
   int hits = 0;
   for (int i = 0; i < 40; ++i) {
     const Vector3 from = dice.In(reach * 1.5f);
@@ -106,9 +106,13 @@ TEST_P(RandomWorlds, Rays) {
     float at = 0;
     std::vector<bool> inside;
     for (const Model& model : models) inside.push_back(model.Outside(from) < 0);
-    for (; at < length && first == models.size(); at += kStep) {
+    for (float step = 0; at < length && first == models.size(); at += std::max(step, kStep)) {
+      step = length;
       for (size_t m = 0; m < models.size(); ++m) {
-        if (!inside[m] && models[m].Outside(ray.At(at)) < 0) first = m;
+        if (inside[m]) continue;
+        const float outside = models[m].Outside(ray.At(at));
+        if (outside < 0) first = m;
+        step = std::min(step, outside * kLeastScale);
       }
     }
     if (first == models.size()) {

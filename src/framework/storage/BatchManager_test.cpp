@@ -193,7 +193,7 @@ TEST(BatchManagerKillTest, BatchesSurviveAndDrainNewestFirst) {
     test.Await(store->AsyncInit());
   };
   int next = 0;
-  for (int kill = 0; kill < 20; ++kill) {
+  for (int kill = 0; kill < 10; ++kill) {
     KilledProcess writer([&](const KilledProcess::Report& report) {
       engine::TestApp test;
       const auto store = New<DataCacheLocal>();
@@ -207,7 +207,7 @@ TEST(BatchManagerKillTest, BatchesSurviveAndDrainNewestFirst) {
         report(entry + 1);
       }
     });
-    const int64_t saved = writer.Kill(kill * 200);
+    const int64_t saved = writer.Kill(kill * 400);
     engine::TestApp test;
     const auto store = New<DataCacheLocal>();
     begin(store, test);

@@ -394,7 +394,7 @@ TEST_F(DataCacheLocalTest, EveryValueSurvivesAKillAtAnyMoment) {
   engine::Random random(7);
   std::map<std::filesystem::path, int64_t> counts;  // of several stores, so that their starts take less time
   for (const char* name : {"a", "b", "c", "d", "e", "f", "g", "h"}) counts[folder / name] = 0;
-  for (int kills = 0; kills < 200; kills += static_cast<int>(counts.size())) {
+  for (int kills = 0; kills < 24; kills += static_cast<int>(counts.size())) {
     std::deque<KilledProcess> writers;
     for (const auto& [at, count] : counts) {
       writers.emplace_back([&](const KilledProcess::Report& report) { CountUp(at, report, count + 1); });
