@@ -5,6 +5,7 @@
 #include "entities/look/EntityMaterialReplacer.h"
 #include "entities/look/ProceduralFillView.h"
 #include "entities/look/SmallComponents.h"
+#include "entities/look/StrikeBeams.h"
 #include "entities/look/WorldSpaceUI.h"
 
 namespace vantor {
@@ -13,7 +14,7 @@ void RegisterEntitiesLookTypes() {
   engine::TypeRegistry& types = engine::TypeRegistry::Current();
   types.Add<EntityMaterialReplacer, MaterialSubReplacer, EntityMaterialReplacerSettingsSO>();
   types.Add<DamageListener, ADamageListenerPlugin, DamageOverlayFeedback, DamageLabelContainer, DamageLabel>();
-  types.Add<WorldSpaceUI, ProceduralFillView>();
+  types.Add<WorldSpaceUI, ProceduralFillView, StrikeBeams>();
   types.Add<FixedYPosition, RaycastedYPosition, ShadowBlurByDistance, TrailReset, DisableOnStart, FillAmountCloner,
             PatternBGScroller, ParticleSystemAutoPlay>();
 }

@@ -38,6 +38,7 @@ constexpr std::string_view kOrder[] = {
     "LoadoutSpawnableApplier",
     "CustomTraitsApplier",
     "DamageListener",
+    "StrikeBeams",
     "EntityAttackAnimation",
     "EntityHealthConditions",
     "NavMeshAgentWrapper",
