@@ -12,6 +12,7 @@
 #include "entities/model/EntityService.h"
 #include "entities/model/EntityView.h"
 #include "framework/startup/ServicesInitializer.h"
+#include "loadout/upgrades/UpgradeService.h"
 #include "railway/RailwaysData.h"
 
 namespace vantor {
@@ -30,6 +31,8 @@ void Arena::Describe(engine::TypeBuilder& type) {
       .Option("Required")
       .Field("train", &Arena::train)
       .Option("Required")
+      .Field("loadout", &Arena::loadout)
+      .Field("level", &Arena::level)
       .Field("burrs", &Arena::burrs)
       .Field("groupSize", &Arena::groupSize)
       .Field("limit", &Arena::limit)
@@ -43,6 +46,8 @@ engine::Task<> Arena::Fight() {
   co_await ServicesInitializer::Instance()->InitializeServices();
   managers->SetActive(true);
   co_await ObjectPoolingManager::Find()->InitializePools();
+  const auto upgrades = ServicesManager::Instance().GetService<UpgradeService>();
+  for (const std::string& id : loadout) upgrades->AddEntityLevel(id, level, EUpgradeType::RoguelikeIngame);
   Publish();
   co_await ground->Build(2);
   fight->SetActive(true);

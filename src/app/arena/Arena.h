@@ -31,6 +31,8 @@ class Arena : public engine::Component {
   engine::Ref<engine::NavigationSurface> ground;
   engine::Ref<engine::SceneObject> managers, fight;  // switched on one after the other when the services are there
   engine::Ref<EntityView> train;
+  std::vector<std::string> loadout;           // ids of what the player takes along, besides his own
+  int level = 1;                              // of these
   std::vector<PoolableAssetReference> burrs;  // as likely as they are listed
   int groupSize = 7, limit = 32;              // as many live at once
   engine::Vector2 distance{26, 34};           // at which they appear
