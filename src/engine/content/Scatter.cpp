@@ -17,6 +17,7 @@ void Scatter::Describe(TypeBuilder& type) {
       .Field("area", &Scatter::area)
       .Field("corridor", &Scatter::corridor)
       .Field("distance", &Scatter::distance)
+      .Field("clearings", &Scatter::clearings)
       .Field("scale", &Scatter::scale)
       .Field("turn", &Scatter::turn)
       .Field("isPlaced", &Scatter::_isPlaced);
@@ -28,8 +29,11 @@ void Scatter::OnWake() {
   Random random(static_cast<uint64_t>(seed));
   std::vector<Vector2> places;
   const auto isFree = [&](Vector2 place) {
-    return std::all_of(places.begin(), places.end(),
-                       [&](Vector2 other) { return (place - other).SquaredLength() >= distance * distance; });
+    const auto isBeyond = [place](Vector2 other, float reach) {
+      return (place - other).SquaredLength() >= reach * reach;
+    };
+    return std::all_of(places.begin(), places.end(), [&](Vector2 other) { return isBeyond(other, distance); }) &&
+           std::all_of(clearings.begin(), clearings.end(), [&](Vector3 c) { return isBeyond({c.x, c.y}, c.z); });
   };
   for (int i = 0; i < std::min(count, kMost); ++i) {
     Vector2 place;

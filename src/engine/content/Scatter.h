@@ -13,12 +13,13 @@ class Scatter : public Component {
 
   std::vector<Ptr<Template>> templates;
   int seed = 1;
-  int count = 10;        // fewer where there is no room
-  Vector2 area{50, 50};  // along x and z, with the object in its middle
-  float corridor = 0;    // stays free on both sides of the z axis
-  float distance = 0;    // the least between two of them
-  Vector2 scale{1, 1};   // the least and the most
-  Vector2 turn{0, 360};  // degrees
+  int count = 10;                  // fewer where there is no room
+  Vector2 area{50, 50};            // along x and z, with the object in its middle
+  float corridor = 0;              // stays free on both sides of the z axis
+  float distance = 0;              // the least between two of them
+  std::vector<Vector3> clearings;  // round places that stay free: x, z and radius
+  Vector2 scale{1, 1};             // the least and the most
+  Vector2 turn{0, 360};            // degrees
 
   void OnWake() override;
 

@@ -51,6 +51,15 @@ TEST_F(ScatterTest, PlacesBesideTheCorridorWithRoomBetween) {
   EXPECT_NEAR(left, 50, 20);
 }
 
+TEST_F(ScatterTest, ClearingsStayFree) {
+  const auto places = Place(R"("count": 100, "clearings": [[-15, 0, 12], [20, 10, 8]])");
+  EXPECT_GT(places.size(), 90u);
+  for (const Vector3 place : places) {
+    EXPECT_GE(Distance(place, {-15, 1, 0}), 12);
+    EXPECT_GE(Distance(place, {20, 1, 10}), 8);
+  }
+}
+
 TEST_F(ScatterTest, TheSeedTellsAll) {
   const auto places = Place(R"("count": 20, "seed": 3)");
   EXPECT_EQ(Place(R"("count": 20, "seed": 3)"), places);
