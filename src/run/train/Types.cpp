@@ -8,6 +8,7 @@
 #include "run/train/EntityWagonTargetView.h"
 #include "run/train/LoadoutAbilityApplier.h"
 #include "run/train/LoadoutPerkApplier.h"
+#include "run/train/LoadoutSpawnableApplier.h"
 #include "run/train/TrainDamageListenerPlugin.h"
 #include "run/train/WagonSpawnerView.h"
 #include "run/train/WheelView.h"
@@ -19,7 +20,7 @@ void RegisterRunTrainTypes() {
   types.Add<WagonSpawnerView, WagonView, EntityWagonView, EntityWagonTargetView>();
   types.Add<WagonCouplingGroupView, WagonCouplingView, WheelView, CurrentUpgradeSlotView>();
   types.Add<EntityPlayer, EntityMainMenuPlayer, EntityEnergy, EntityAbility>();
-  types.Add<LoadoutPerkApplier, LoadoutAbilityApplier, TrainDamageListenerPlugin>();
+  types.Add<LoadoutPerkApplier, LoadoutAbilityApplier, LoadoutSpawnableApplier, TrainDamageListenerPlugin>();
 }
 
 }  // namespace vantor

@@ -6,6 +6,7 @@
 #include "engine/base/Format.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/types/Describe.h"
+#include "entities/model/EntityEvents.h"
 #include "entities/model/EntityView.h"
 
 namespace vantor {
@@ -137,7 +138,13 @@ engine::Task<> Spawn(Ref<SceneObject> spawner, SpawningData data, Vector3 positi
     const auto prefab = co_await AddressableAssetsUtility::LoadAssetAsync<engine::Template>(data.entityId, spawner);
     if (prefab) object = SceneObject::Instantiate(prefab->Root(), position, rotation);
   }
-  if (object) ApplyInitialData(object, data);
+  if (!object) co_return;
+  const auto view = object->Get<EntityView>();
+  if (view && data.IsOutdated()) {
+    view->Controller().EventDispatcher()->Raise<DoResetEntityEvent>();
+  } else {
+    ApplyInitialData(object, data);
+  }
 }
 
 }  // namespace

@@ -40,6 +40,10 @@ struct SpawningData {
   SpawningData& Effect(engine::Ptr<vantor::Effect> value) { return Set(effect, std::move(value)); }
   SpawningData& Formation(engine::Ptr<vantor::Formation> value) { return Set(formation, std::move(value)); }
 
+  // An entity that is ready only after this has gone ends at once.
+  SpawningData& ValidWhile(engine::Ref<engine::Shared> value) { return Set(validWhile, std::move(value)); }
+  bool IsOutdated() const { return validWhile && !*validWhile; }
+
   // Whether there is something to tell the new entity.
   bool HasInitialData() const {
     return !customConfigId.empty() || customParameters || additionalonalEntityTags || entityParent.Entity() || effect ||
@@ -56,6 +60,7 @@ struct SpawningData {
   VersionedEntityController entityParent;
   engine::Ptr<vantor::Effect> effect;
   engine::Ptr<vantor::Formation> formation;
+  std::optional<engine::Ref<engine::Shared>> validWhile;
 
  private:
   template <class Field, class T>
