@@ -35,9 +35,13 @@
 #include "run/train/EntityAbility.h"
 #include "run/train/EntityEnergy.h"
 #include "run/train/EntityPlayer.h"
+#include "run/train/LoadoutSpawnableApplier.h"
 #include "run/train/TrainDamageListenerPlugin.h"
 #include "run/train/Types.h"
 #include "run/train/WagonSpawnerView.h"
+#include "world/gameplay/GameplayService.h"
+#include "world/gameplay/PlayerStateService.h"
+#include "world/spawning/Types.h"
 
 namespace vantor {
 namespace {
@@ -52,6 +56,7 @@ constexpr const char* kDocument = R"({"combat": {
   "weapons": [{"id": "gun", "entityIds": ["Gun3", "Gun4"]}, {"id": "bow", "entityIds": ["Gun1"]}],
   "perks": [{"id": "oil", "traits": [{"traits": ["a"]}, {"traits": ["a", "b"]}, {"traits": ["c"]}]}],
   "abilities": [{"id": "whistle", "name": "Whistle", "cooldown": [10, 8, 6]}, {"id": "tea break", "name": "Tea"}],
+  "spawnables": [{"id": "dog", "gameplaySpawnerTag": "tail", "menuSpawnerTag": "door", "entityId": "Dog"}],
   "loadouts": [], "entityLevelUpgrades": [], "entityParameters": [],
   "common": {"initialEntities": [{"Id": "engine"}, {"Id": "van"}], "initialUnlockedEntities": [],
              "energyAmountPerSecond": 1, "energyMaxAmount": 10},
@@ -87,8 +92,8 @@ class TrainTest : public testing::Test {
              {&RegisterPlayerSavesTypes, &RegisterProgressRewardsTypes, &RegisterLoadoutItemsTypes,
               &RegisterLoadoutUpgradesTypes, &RegisterLoadoutConditionsTypes, &RegisterEntitiesModelTypes,
               &RegisterEntitiesTargetingTypes, &RegisterEntitiesMovementTypes, &RegisterRailwayTypes,
-              &RegisterRunTrainTypes, &RegisterAssetsPoolsTypes, &RegisterCollisionTypes, &RegisterPictureTypes,
-              &RegisterNavigationTypes}) {
+              &RegisterRunTrainTypes, &RegisterAssetsPoolsTypes, &RegisterWorldSpawningTypes, &RegisterCollisionTypes,
+              &RegisterPictureTypes, &RegisterNavigationTypes}) {
     missions = Serve<TestMissions>(game.test);
     Serve<GameProgressionService>(game.test);
     Serve<CurrencyService>(game.test);
@@ -99,6 +104,8 @@ class TrainTest : public testing::Test {
     Serve<GameplayInitialConditionsService>(game.test);
     Serve<SimulationService>(game.test);
     entities = Serve<EntityService>(game.test);
+    Serve<PlayerStateService>(game.test);
+    Serve<GameplayService>(game.test);
     SceneObject::Create("Railways")->Add<RailwaysController>();
     const Vector3 tangent{0, 0, 300}, end{0, 0, 900};
     const RailwaysData track({{{}, {{{{}, -tangent, tangent, {}}, {end, -tangent, tangent, {}}}, false}}});
@@ -111,7 +118,7 @@ class TrainTest : public testing::Test {
     Put("Ability", Entity("ability", "ABILITY", R"({"type": "vantor.EntityAbility"}, )") + "}");
     const std::string train = R"(
       {"type": "vantor.WagonSpawnerView", "_trainEntityView": "#"}, {"type": "vantor.EntityRailsMovement"},
-      {"type": "vantor.LoadoutPerkApplier"}, {"type": "vantor.TrainDamageListenerPlugin"},
+      {"type": "vantor.LoadoutPerkApplier"}, {"type": "vantor.LoadoutSpawnableApplier"}, {"type": "vantor.TrainDamageListenerPlugin"},
       {"type": "vantor.LoadoutAbilityApplier", "_abilityPrefab": "Ability", "_abilityParent": "#"},
       {"type": "vantor.EntityPlayer", "_wagonSpawnerView": "#"}, )";
     Put("Train", Entity("train", "PLAYER", train) + "}");
@@ -380,6 +387,45 @@ TEST_F(TrainTest, CouplingsReachForEachOtherAndWheelsRoll) {
   EXPECT_NEAR((rolling.Up() - kForward).Length(), 0, 0.01f);
   game.test.Frames();
   EXPECT_NEAR((rolling.Up() - kForward).Length(), 0, 0.01f);
+}
+
+TEST_F(TrainTest, CompanionsComeOnceAndHide) {
+  for (const std::string place : {"tail", "door"}) {
+    Put(place, R"({"name": ")" + place + R"(", "components": [{"type": "vantor.EntitySpawner", "_updateBehaviours":
+        {"_updateBehaviours": [{"type": "vantor.NeverUpdateBehaviourSO"}]}}, {"type": "vantor.EntityView", "_entityConfig":
+        {"type": "vantor.EntityConfigSO", "Id": "place", "Group": "SPAWNER", "Tags": [")" +
+                   place + "\"]}}]}");
+  }
+  Put("Dog", Entity("dog", "DEFAULT", "") + "}");
+  Put("MenuTrain", Entity("menu", "PLAYER",
+                          R"({"type": "vantor.LoadoutSpawnableApplier"}, {"type": "vantor.EntityMainMenuPlayer"}, )") +
+                       "}");
+  Content::Current().Mount(folder.path / "own");
+  const auto tail = Content::Current().Load<Template>("tail")->Instantiate();
+  const auto door = Content::Current().Load<Template>("door")->Instantiate();
+  const auto dogs = [&] { return entities->GetControllers(EntityTags::spawneable).Count(); };
+  const auto parent = [&] { return entities->GetController(EntityTags::spawneable)->View()->Parent()->View()->Name(); };
+
+  game.bus->Raise(ImpactRecalculationRequested{.spawnables = {{&game.config->combat.spawnables[0], {{P::DAMAGE, 7}}}}});
+  SpawnTrain();
+  loadout->UpdateLoadout(ELoadoutMask::SPAWNABLE);  // while the first one is loading
+  LoadAll();
+  EXPECT_EQ(dogs(), 1u);
+  EXPECT_EQ(entities->GetController(EntityTags::spawneable)->GetParameterValue(P::DAMAGE), 7);
+  EXPECT_EQ(parent(), "tail");
+  game.bus->Raise(SpawnablesAvabilityChanged{false});
+  loadout->UpdateLoadout(ELoadoutMask::SPAWNABLE);
+  LoadAll();
+  EXPECT_EQ(dogs(), 0u);
+  game.bus->Raise(SpawnablesAvabilityChanged{true});
+  LoadAll();
+  EXPECT_EQ(dogs(), 1u);
+
+  entities->SetPlayerEntity(nullptr);
+  Content::Current().Load<Template>("MenuTrain")->Instantiate();
+  LoadAll();
+  EXPECT_EQ(dogs(), 1u);
+  EXPECT_EQ(parent(), "door");
 }
 
 struct TestTrainRoad : Shared, ITrainRoadRewards {
