@@ -40,7 +40,7 @@ TEST(Question, IsAskedOverARunningScene) {
       EnqueueTextPopupAsync(test.ui, TextPopupBuilder()
                                          .Title("Leave?")
                                          .Message("The Burrs would get the <color=#D8731A>Amber Valley</color> back.")
-                                         .Sprite("ui/Moon")
+                                         .Sprite("icons/Nell")
                                          .LeftButton(button("Leave").Style(StylesList::ButtonActions::cancellation))
                                          .RightButton(button("Stay")));
   test.Seconds(0.8);

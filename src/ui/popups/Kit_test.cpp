@@ -35,6 +35,8 @@ struct KitConfig : GenericPageConfig {
 };
 
 constexpr const char* kRarities[] = {"Common", "Uncommon", "Rare", "Epic", "Legendary", "Mythic", "Locked", "None"};
+constexpr const char* kIcons[] = {"icons/Bluebell", "icons/Nell",    "icons/HedgeClippers", "icons/Biscuit",
+                                  "icons/TeaTin",   "icons/Glimmer", "icons/Pidge"};
 
 // Entries of a list that look different by turns.
 class Entries : public IGenericScrollableElement {
@@ -46,7 +48,7 @@ class Entries : public IGenericScrollableElement {
     if (item.prefab->Name() == "RarityCard") {
       stylizer->ApplyStyle("EquipmentRarity_" + std::string(kRarities[item.index % 6]));
     }
-    item.instance->GetInChildren<AddressableImage>()->SetSprite(item.index % 3 == 0 ? "ui/Moon" : "ui/Lock");
+    item.instance->GetInChildren<AddressableImage>()->SetSprite(kIcons[item.index % std::size(kIcons)]);
   }
 
  private:
@@ -110,25 +112,25 @@ TEST_F(Kit, LooksLikeOneFamilyOnEveryScreen) {
   build("Content/Styles/Ad", GameButtonBuilder().Text("Double it").IsAd(true).Style(Actions::ad));
   build("Content/Styles/Cancellation", GameButtonBuilder().Text("Leave").Style(Actions::cancellation));
   build("Content/Styles/Special", GameButtonBuilder().Text("Offer").Style(Actions::special));
-  build("Content/Styles/Icon", GameButtonBuilder().Text("240").Icon("ui/Moon").Style(Actions::action));
+  build("Content/Styles/Icon", GameButtonBuilder().Text("240").Icon("icons/TrainParts").Style(Actions::action));
   build("Content/Styles/Debug", GameButtonBuilder().Text("Debug").Style(Actions::debug));
-  build("Content/Styles/Unavailable", GameButtonBuilder().Text("Locked").Icon("ui/Moon").Style(Actions::action))
+  build("Content/Styles/Unavailable", GameButtonBuilder().Text("Locked").Icon("icons/Driver").Style(Actions::action))
       ->SetAvailable(false);
 
   build("Bottom/Bar/Go", GameButtonBuilder().Text("All aboard!").Style(Actions::action));
 
-  for (const char* rarity : kRarities) {
-    const std::string card = "Content/Cards/" + std::string(rarity);
-    Find<Stylizer>(card)->ApplyStyle("EquipmentRarity_" + std::string(rarity));
-    if (rarity != kRarities[7]) Find<AddressableImage>(card + "/Icon")->SetSprite("ui/Moon");
+  for (size_t i = 0; i < std::size(kRarities); ++i) {
+    const std::string card = "Content/Cards/" + std::string(kRarities[i]);
+    Find<Stylizer>(card)->ApplyStyle("EquipmentRarity_" + std::string(kRarities[i]));
+    if (i < std::size(kIcons)) Find<AddressableImage>(card + "/Icon")->SetSprite(kIcons[i]);
   }
   Find<Stylizer>("Content/Small/Price")->ApplyStyle(StylesList::CurrencyPrice::common);
   Find<Stylizer>("Content/Small/RoadPrice")->ApplyStyle(StylesList::CurrencyPrice::trainRoad);
-  Find<AddressableImage>("Content/Small/Price/Icon")->SetSprite("ui/Moon");
-  Find<AddressableImage>("Content/Small/RoadPrice/Icon")->SetSprite("ui/Moon");
-  Find<AddressableImage>("Content/Small/Grey/Icon")->SetSprite("ui/Moon");
+  Find<AddressableImage>("Content/Small/Price/Icon")->SetSprite("icons/TrainParts");
+  Find<AddressableImage>("Content/Small/RoadPrice/Icon")->SetSprite("icons/MissionPoints");
+  Find<AddressableImage>("Content/Small/Grey/Icon")->SetSprite("icons/UpgradeMaterialDriver");
   const auto plate = Find<CountableResourcePlate>("Content/Small/Plate");
-  plate->SetIcon("ui/Moon");
+  plate->SetIcon("icons/Gems");
   plate->SetCount(1250, false);
   Find<ToggleButton>("Content/Small/On/Switch")->SetState(true);
   Find<TimerView>("Content/Small/Timer")->Initialize(clock->TimestampMilliseconds() + 11'535'000);
@@ -164,7 +166,7 @@ TEST_F(Kit, ListsAndPopupsDoToo) {
       EnqueueTextPopupAsync(test.ui, TextPopupBuilder()
                                          .Title("A new wagon")
                                          .Message("The <color=#D8731A>Parcel Van</color> waits at the platform.")
-                                         .Sprite("ui/Moon")
+                                         .Sprite("icons/ParcelVan")
                                          .Button(GameButtonBuilder().Text("Couple it"))
                                          .TapToClose());
   test.Seconds(1);
