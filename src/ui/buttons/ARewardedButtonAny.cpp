@@ -104,13 +104,14 @@ void RewardedGameButton::Describe(TypeBuilder& type) {
   type.Class<RewardedGameButton>("Game.Core.Ads.RewardedGameButton").Base<ARewardedButtonAny>().Requires<GameButton>();
 }
 
+Ref<GameButton> RewardedGameButton::Button() const { return Get<GameButton>(); }
+
 void RewardedGameButton::OnWake() {
-  _button = Get<GameButton>();
-  _button->SetNotAvailableBehaviour(GameButtonNotAvailableBehaviour::Pressable);
+  Button()->SetNotAvailableBehaviour(GameButtonNotAvailableBehaviour::Pressable);
   ARewardedButtonAny::OnWake();
 }
 
-Event<void()>& RewardedGameButton::ButtonClick() { return _button->OnClick; }
-void RewardedGameButton::SetVisibility(bool isVisible) { _button->SetAvailable(isVisible); }
+Event<void()>& RewardedGameButton::ButtonClick() { return Button()->OnClick; }
+void RewardedGameButton::SetVisibility(bool isVisible) { Button()->SetAvailable(isVisible); }
 
 }  // namespace vantor

@@ -78,15 +78,12 @@ class RewardedButtonView : public ARewardedButtonAny {
 class RewardedGameButton : public ARewardedButtonAny {
  public:
   static void Describe(engine::TypeBuilder& type);
-  const engine::Ref<GameButton>& Button() const noexcept { return _button; }
+  engine::Ref<GameButton> Button() const;
   void SetVisibility(bool isVisible) override;
   void OnWake() override;
 
  protected:
   engine::Event<void()>& ButtonClick() override;
-
- private:
-  engine::Ref<GameButton> _button;
 };
 
 }  // namespace vantor

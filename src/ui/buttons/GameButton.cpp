@@ -32,22 +32,28 @@ void GameButton::Describe(TypeBuilder& type) {
       .Field("_adIcon", &GameButton::_adIcon)
       .Option("Required")
       .Field("_available", &GameButton::_available)
-      .Field("_notAvailableBehaviour", &GameButton::_notAvailableBehaviour);
+      .Field("_notAvailableBehaviour", &GameButton::_notAvailableBehaviour)
+      .Field("_previousActiveStyle", &GameButton::_previousActiveStyle)
+      .Field("_isDisabledStyleApplied", &GameButton::_isDisabledStyleApplied);
 }
 
 Task<> GameButton::WaitClick(Ref<GameButton> button, CancellationToken token) {
   return button ? WaitAction(button->OnClick, std::move(token)) : Task<>::From();
 }
 
-void GameButton::OnWake() {
-  _buttonView = Get<vantor::ButtonView>();
-  _stylizer = Get<vantor::Stylizer>();
-  _canvasGroup = Get<CanvasGroup>();
+// Screens dress their buttons before these wake.
+const Ref<vantor::ButtonView>& GameButton::ButtonView() const {
+  if (!_buttonView) _buttonView = Get<vantor::ButtonView>();
+  return _buttonView;
+}
+const Ref<vantor::Stylizer>& GameButton::Stylizer() const {
+  if (!_stylizer) _stylizer = Get<vantor::Stylizer>();
+  return _stylizer;
 }
 
 void GameButton::OnEnable() {
-  _buttonView->OnClick.Add(this, &GameButton::Clicked);
-  _stylizer->OnStylesChanged.Add(this, &GameButton::TryUpdateDisabledState);
+  ButtonView()->OnClick.Add(this, &GameButton::Clicked);
+  Stylizer()->OnStylesChanged.Add(this, &GameButton::TryUpdateDisabledState);
   AvailabilityChanged();
 }
 
@@ -85,19 +91,18 @@ void GameButton::OnInteractableStateChanged(bool interactable) {
 }
 
 void GameButton::AvailabilityChanged() {
-  if (!_canvasGroup) return;  // it hasn't been seen yet
-  _canvasGroup->SetInteractable(CanBePressed());
+  Get<CanvasGroup>()->SetInteractable(CanBePressed());
   TryUpdateDisabledState();
 }
 
-// A change of the styles leads here again, and canvas groups may speak before it wakes.
+// A change of the styles leads here again.
 void GameButton::TryUpdateDisabledState() {
-  if (_disableStateUpdating || !_stylizer) return;
+  if (_disableStateUpdating) return;
   _disableStateUpdating = true;
   const Subscription end([this] { _disableStateUpdating = false; });
 
   const bool shouldUseDisabledStyle = !CanBePressed() || !_interactable;
-  const Ptr<Style> current = _stylizer->TryGetStyleInCategory(_disabledStyle->Category());
+  const Ptr<Style> current = Stylizer()->TryGetStyleInCategory(_disabledStyle->Category());
   if (current != _disabledStyle || !_isDisabledStyleApplied) _previousActiveStyle = current;
   _isDisabledStyleApplied = shouldUseDisabledStyle;
   const Ptr<Style>& style = shouldUseDisabledStyle ? _disabledStyle : _previousActiveStyle;
@@ -125,8 +130,8 @@ void GameButton::ApplyBuilder(const GameButtonBuilder& builder) {
   SetText(builder.Text());
   SetIcon(builder.Icon());
   SetIsAdButton(builder.IsAd());
-  _stylizer->ApplyStyles(builder.Styles());
-  if (!builder.AddressableStyles().empty()) _stylizer->ApplyStyles(builder.AddressableStyles());
+  Stylizer()->ApplyStyles(builder.Styles());
+  if (!builder.AddressableStyles().empty()) Stylizer()->ApplyStyles(builder.AddressableStyles());
 }
 
 }  // namespace vantor

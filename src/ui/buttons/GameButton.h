@@ -38,8 +38,8 @@ class GameButton : public engine::Component, public InteractableListener::IInter
   // Ends with the next click, at once for none.
   static engine::Task<> WaitClick(engine::Ref<GameButton> button, engine::CancellationToken token = {});
 
-  const engine::Ref<vantor::ButtonView>& ButtonView() const noexcept { return _buttonView; }
-  const engine::Ref<vantor::Stylizer>& Stylizer() const noexcept { return _stylizer; }
+  const engine::Ref<vantor::ButtonView>& ButtonView() const;
+  const engine::Ref<vantor::Stylizer>& Stylizer() const;
   const engine::Ref<engine::Label>& TextReference() const noexcept { return _text; }
 
   bool Available() const noexcept { return _available; }
@@ -58,7 +58,6 @@ class GameButton : public engine::Component, public InteractableListener::IInter
   void ApplyBuilder(const GameButtonBuilder& builder);
   void PlayWiggleFeedback();
 
-  void OnWake() override;
   void OnEnable() override;
   void OnDisable() override;
   void OnInteractableStateChanged(bool interactable) override;
@@ -73,12 +72,11 @@ class GameButton : public engine::Component, public InteractableListener::IInter
 
   engine::Ref<engine::Label> _text;
   engine::Ref<AddressableImage> _icon;
-  engine::Ref<vantor::ButtonView> _buttonView;
-  engine::Ref<vantor::Stylizer> _stylizer;
+  mutable engine::Ref<vantor::ButtonView> _buttonView;
+  mutable engine::Ref<vantor::Stylizer> _stylizer;
   engine::Ptr<Style> _disabledStyle;
   engine::Ref<engine::FeedbackPlayer> _wiggleFeedback;
   engine::Ref<engine::Image> _adIcon;
-  engine::Ref<engine::CanvasGroup> _canvasGroup;
   bool _available = true;
   GameButtonNotAvailableBehaviour _notAvailableBehaviour = GameButtonNotAvailableBehaviour::NonPressable;
 

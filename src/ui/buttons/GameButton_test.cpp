@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/AssetLoader.h"
+#include "engine/content/TemplateReader.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/interface/Label.h"
 #include "ui/buttons/ARewardedButtonAny.h"
@@ -96,6 +97,34 @@ TEST_F(GameButtonTest, WearsWhatItsBuilderSays) {
   EXPECT_FALSE(click.IsCompleted());
   Tap(button);
   EXPECT_TRUE(click.IsCompleted());
+}
+
+// By the screen that it belongs to.
+TEST_F(GameButtonTest, CanBeDressedBeforeItWakes) {
+  const Ref<SceneObject> page = SceneObject::CreateAsleep("Page", true);
+  GameButton& button = Add(&page->Transform());
+  button.ApplyBuilder(GameButtonBuilder().Text("Go").Style(Content::Current().Load<Style>("ButtonActions_Special")));
+  button.Owner().Add<RewardedGameButton>().SetVisibility(false);
+  page->Transform().SetParent(&test.canvas->Transform(), false);
+  test.Frames();
+  EXPECT_EQ(LookOf(button), "[Special, NoSparks]");
+  EXPECT_EQ(Tap(button), "no ");
+  EXPECT_TRUE(test.log.empty()) << test.log.front().text;
+}
+
+TEST_F(GameButtonTest, CanBeSavedDisabled) {
+  const JsonDocument saved(R"({"template": "ui/GameButton", "components": [
+    {"type": "Game.Core.Styles.Stylizer", "_styles": ["ui/styles/ButtonActions_Innactive"]},
+    {"type": "Game.Core.Components.GameButton", "_available": false, "_isDisabledStyleApplied": true,
+     "_previousActiveStyle": "ui/styles/ButtonActions_Debug"}]})");
+  const Ref<SceneObject> object(TemplateReader("test").Read(saved.Root()));
+  object->Transform().SetParent(&test.canvas->Transform(), false);
+  GameButton& button = *object->Get<GameButton>();
+  test.Frames();
+  EXPECT_EQ(LookOf(button), "[Innactive]");
+  button.SetAvailable(true);
+  test.Frames();
+  EXPECT_EQ(LookOf(button), "[Debug]");
 }
 
 TEST_F(GameButtonTest, OneOfAGroupIsClickedOnce) {

@@ -106,5 +106,17 @@ TEST_F(TimerViewTest, ASwitchTurnsBackFromWhereItIs) {
   EXPECT_EQ(knob.AnchoredPosition().x, 80);
 }
 
+TEST_F(TimerViewTest, ASwitchCanBeSetBeforeItWakes) {
+  const Ref<SceneObject> page = SceneObject::CreateAsleep("Page", true);
+  const Ref<ToggleButton> button =
+      Content::Current().Load<Template>("ui/Switch")->Instantiate(&page->Transform())->Get<ToggleButton>();
+  button->SetState(true);
+  page->Transform().SetParent(&test.canvas->Transform(), false);
+  const RectTransform& knob = *button->Transform().Find("Knob")->Owner().RectTransform();
+  EXPECT_EQ(knob.AnchoredPosition().x, 80);
+  button->SetState(false);
+  EXPECT_EQ(knob.AnchoredPosition().x, 0);
+}
+
 }  // namespace
 }  // namespace vantor

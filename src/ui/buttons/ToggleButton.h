@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "engine/motion/Tween.h"
 #include "engine/scene/Component.h"
 
@@ -18,18 +20,20 @@ class ToggleButton : public engine::Component {
   void SetAnimatedState(bool isOn);
   bool CurrentState() const noexcept { return _currentState; }
 
-  void OnWake() override;
+  void OnWake() override { FindPositions(); }
   void OnDestroy() override { _tweenSequence.Kill(); }
 
  private:
-  float PositionOf(bool isOn) const noexcept { return isOn ? _onXPosition : _offXPosition; }
+  void FindPositions();
+  float PositionOf(bool isOn) const noexcept { return isOn ? _onXPosition : *_offXPosition; }
   engine::Color ColorOf(bool isOn) const noexcept { return isOn ? _onBackgroundColor : _offBackgroundColor; }
 
   engine::Ref<engine::Image> _backgroundImage;
   engine::Ref<engine::RectTransform> _toggleIndicator;
   float _animationTime = 0.2f;
   engine::Color _onBackgroundColor = engine::kWhite, _offBackgroundColor = engine::kWhite;
-  float _onXPosition = 0, _offXPosition = 0;
+  float _onXPosition = 0;
+  std::optional<float> _offXPosition;  // where the knob was authored
   bool _currentState = false;
   engine::Tween _tweenSequence;
 };

@@ -21,35 +21,41 @@ void ADualStateView::OnEnable() {
   if (std::exchange(_isLookStale, false)) SetVisualState(_isTurnedOn);
 }
 
-void ADualStateView::OnDisable() {
-  _isLookStale = _isLookStale || (_change && !_change->IsCompleted());
-  StopVisualStateAnimation();
-}
-
 Task<> ADualStateView::SetAsync(bool value, bool instant) {
-  if (!IsStateChanged(value)) return Task<>::From();
+  if (!IsStateChanged(value) && !_isLookStale) return Task<>::From();
   _hasPreviousState = true;
   _isTurnedOn = value;
-  StopVisualStateAnimation();
-  if (instant || !IsActiveAndEnabled()) {
-    _isLookStale = !IsActiveAndEnabled();
+  const auto earlier = Interrupt();
+  _isLookStale = !IsActiveAndEnabled();
+  Task<> end = Task<>::From();
+  if (instant || _isLookStale) {
     SetVisualState(value);
-    return Task<>::From();
+  } else {
+    end = _change.emplace().GetTask();
+    Finish(StartVisualStateAnimation(value), ++_changes).Forget();
   }
-  const TaskCompletionSource<> change;
-  _change = change;
-  Finish(StartVisualStateAnimation(value), change).Forget();
-  return change.GetTask();
+  // Last, since whoever waited may ask for the next change.
+  if (earlier) earlier->TrySetResult();
+  return end;
 }
 
-Task<> ADualStateView::Finish(Task<> animation, TaskCompletionSource<> change) {
+Task<> ADualStateView::Finish(Task<> animation, int number) {
   co_await Settled(animation);
-  animation.IsFaulted() ? change.TrySetError(animation.Error()) : change.TrySetResult();
+  if (!_change || number != _changes) co_return;  // it was interrupted
+  const auto change = std::exchange(_change, std::nullopt);
+  animation.IsFaulted() ? change->TrySetError(animation.Error()) : change->TrySetResult();
+}
+
+std::optional<TaskCompletionSource<>> ADualStateView::Interrupt() {
+  const auto change = std::exchange(_change, std::nullopt);
+  if (!change) return change;
+  _isLookStale = true;
+  StopAnimation();
+  return change;
 }
 
 void ADualStateView::StopVisualStateAnimation() {
-  StopAnimation();
-  if (const auto change = std::exchange(_change, std::nullopt)) change->TrySetResult();
+  if (const auto change = Interrupt()) change->TrySetResult();
 }
 
 }  // namespace vantor

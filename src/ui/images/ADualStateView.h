@@ -31,12 +31,12 @@ class ADualStateView : public engine::Component {
   void TurnOff(bool instant = false) { Set(false, instant); }
   void Toggle(bool instant = false) { Set(!_isTurnedOn, instant); }
 
-  // Ends a change where it stands.
+  // Ends a change where it stands. The look is put right when the view is next set or switched on.
   void StopVisualStateAnimation();
 
   void OnWake() override;
   void OnEnable() override;
-  void OnDisable() override;
+  void OnDisable() override { StopVisualStateAnimation(); }
   void OnDestroy() override { StopVisualStateAnimation(); }
 
  protected:
@@ -46,12 +46,15 @@ class ADualStateView : public engine::Component {
   virtual void StopAnimation() {}
 
  private:
-  static engine::Task<> Finish(engine::Task<> animation, engine::TaskCompletionSource<> change);
+  engine::Task<> Finish(engine::Task<> animation, int number);
+  // The change that ran, whose task is still to be ended.
+  std::optional<engine::TaskCompletionSource<>> Interrupt();
 
   bool _isTurnedOn = false;
   bool _hasPreviousState = false;
-  bool _isLookStale = false;  // it was switched off before the look was there
-  std::optional<engine::TaskCompletionSource<>> _change;
+  bool _isLookStale = false;                              // the last change didn't get to its end, or nobody saw it
+  std::optional<engine::TaskCompletionSource<>> _change;  // while one runs
+  int _changes = 0;
 };
 
 }  // namespace vantor

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "engine/base/Random.h"
 #include "engine/content/Content.h"
 #include "engine/interface/Testing.h"
 #include "engine/motion/Types.h"
@@ -90,6 +91,55 @@ TEST_F(DualStateViewTest, SeveralChangeTogether) {
   EXPECT_EQ(LookOf(first), 100);
 }
 
+TEST_F(DualStateViewTest, AChangeThatWasCutShortIsMadeGood) {
+  auto& all = test.Add<DualStateViewCombined>("All", {});
+  ADualStateView& view = AddMoving();
+  all.AddView(&view);
+  all.TurnOn();
+  test.Frames(5);
+  all.Owner().SetActive(false);
+  EXPECT_LT(LookOf(view), 90);
+  all.Owner().SetActive(true);
+  EXPECT_EQ(LookOf(view), 100);
+}
+
+// Whoever waits for a change may ask for the next one, also when it ends early.
+Task<> Blink(Ref<ADualStateView> view, int times) {
+  while (view && times-- > 0) co_await view->ToggleAsync();
+}
+
+TEST_F(DualStateViewTest, AlwaysGetsToTheStateThatWasAskedForLast) {
+  auto& all = test.Add<DualStateViewCombined>("All", {});
+  const std::vector<Ref<ADualStateView>> views{&AddMoving(), &AddMoving(), &all};
+  all.AddViews({views[0], views[1]});
+  Random random(7);
+  std::vector<Task<>> tasks;
+  for (int round = 0; round < 300; ++round) {
+    ADualStateView& view = *views[random.Range(0, 3)];
+    switch (random.Range(0, 6)) {
+      case 0:
+        tasks.push_back(Blink(Ref(&view), random.Range(1, 4)));
+        break;
+      case 1:
+        view.Toggle(true);
+        break;
+      case 2:
+        view.Owner().SetActive(!view.Owner().IsActiveSelf());
+        break;
+      default:
+        tasks.push_back(view.SetAsync(random.Range(0, 2) == 0));
+    }
+    test.Frames(random.Range(0, 12));
+    if (round % 10 != 9) continue;
+    for (const auto& each : views) each->Owner().SetActive(true);
+    test.Seconds(3);
+    for (const auto& task : tasks) EXPECT_TRUE(task.IsCompletedSuccessfully()) << round;
+    for (const auto& each : {views[0], views[1]}) EXPECT_EQ(LookOf(*each), each->IsTurnedOn() ? 100 : -10) << round;
+    tasks.clear();
+  }
+  EXPECT_TRUE(test.log.empty()) << test.log.front().text;
+}
+
 // Each of them moves from 0 to 100 in 0.4 s, and back.
 TEST_F(DualStateViewTest, EveryVariantReachesItsLook) {
   constexpr const char* kClip = R"({"tracks": [{"property": "position.x", "curve": [[0, 0], [0.4, 100]]}]})";
@@ -135,6 +185,15 @@ TEST_F(DualStateViewTest, EveryVariantReachesItsLook) {
     view->TurnOff(true);
     test.Frames(2);
     EXPECT_NEAR(LookOf(*view), 0, 0.01f) << variants[i];
+
+    // Screens set their views before these wake.
+    const auto page = SceneObject::CreateAsleep("Page", true);
+    const auto early =
+        Content::Current().Load<Template>(std::to_string(i))->Instantiate(&page->Transform())->Get<ADualStateView>();
+    early->TurnOn(true);
+    page->Transform().SetParent(&test.canvas->Transform(), false);
+    test.Frames(2);
+    EXPECT_NEAR(LookOf(*early), 100, 0.01f) << variants[i];
   }
   std::filesystem::remove_all(folder);
   EXPECT_TRUE(test.log.empty()) << test.log.front().text;

@@ -38,6 +38,8 @@ class CountableResourcePlate : public engine::Component {
   // For the adding feedback, at the moment at which its number grows.
   void OnAdditionFeedbackIncreasedValue();
 
+  // Feedbacks that were to make the number grow have ended with the last use.
+  void OnEnable() override { UpdateCount(false); }
   void OnStart() override;
 
  private:

@@ -60,6 +60,17 @@ TEST(CountableResourcePlate, CountsUpWhenItsFeedbackSaysSo) {
   pending.amount = 0;
   pending.OnChanged.Raise();
   EXPECT_EQ(text("Count"), "11");
+
+  // The feedback ends with the use, and doesn't begin while nobody sees it.
+  plate.SetCount(20, true);
+  object->SetActive(false);
+  object->SetActive(true);
+  EXPECT_EQ(text("Count") + text("Added"), "20");
+  object->SetActive(false);
+  plate.SetCount(25, true);
+  object->SetActive(true);
+  test.Seconds(1);
+  EXPECT_EQ(text("Count") + text("Added"), "25");
 }
 
 TEST(FeedbackTransitions, FallBackToTheNewState) {

@@ -72,6 +72,7 @@ void DualStateViewAnimation::OnWake() {
 }
 
 void DualStateViewAnimation::SetVisualState(bool value) {
+  if (!_animation) return;  // it shows the state when it wakes
   SetNormalizedTime(SetClip(_animation, ClipFor(value)), 1 - StartOf(value));
 }
 
@@ -103,6 +104,7 @@ void DualStateViewAnimator::OnWake() {
 }
 
 void DualStateViewAnimator::SetVisualState(bool value) {
+  if (!_animator) return;  // it shows the state when it wakes
   _animator->SetBool(_isTurnedOnBoolKey, value);
   _animator->SetTrigger(_forceTurnTriggerKey);
 }

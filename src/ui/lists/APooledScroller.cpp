@@ -123,6 +123,7 @@ void APooledScroller::UpdateScrollDirections() {
 }
 
 void APooledScroller::RecomputeAllItemsPosition() {
+  _autoScroll.Kill();  // its goal may lie elsewhere now
   UpdateScrollDirections();
   const Vector2 view = Viewport().Size();
   const Axis axis = ScrollAxis(), across = IsVertical() ? Axis::Horizontal : Axis::Vertical;

@@ -138,6 +138,19 @@ TEST_F(PooledScroller, JumpsPutAPointOfAnEntryToAPointOfTheView) {
   EXPECT_EQ(test.content->AnchoredPosition().y, 1000);
 }
 
+// Where it went may not be there any more.
+TEST_F(PooledScroller, ANewLayoutEndsAJump) {
+  auto& list = Fill<LinearPooledScroller>("{}", 100);
+  const Task<> jump = list.GoToItemAsync(90, 0, 0, true);
+  test.Seconds(0.5);
+  EXPECT_GT(test.content->AnchoredPosition().y, 100);
+  list.RecomputeAllItemsPosition();
+  EXPECT_TRUE(jump.IsCompletedSuccessfully());
+  test.Seconds(1);
+  EXPECT_EQ(test.content->AnchoredPosition().y, 0);
+  EXPECT_EQ(Seen(list), Numbers(0, 4));
+}
+
 // It would slide down and spring back.
 TEST_F(PooledScroller, AShortListStaysWhereItIs) {
   for (const char* alignment : {"UpperLeft", "MiddleCenter"}) {

@@ -115,6 +115,7 @@ void RecyclingScrollList::Recycle() {
   const Axis axis = ScrollAxis();
   const Vector2 position = Content()->AnchoredPosition();
   const float view = Along(Viewport().Size(), axis), length = Along(_cellSize, axis);
+  if (!(length > 0)) return;  // it had no room yet
   const float start = (axis == Axis::Vertical ? position.y : -position.x) - view * kRecyclingThreshold;
   const float end = start + view * (1 + 2 * kRecyclingThreshold);
   const int lines = Lines(static_cast<int>(_cells.size())), all = Lines(_dataSource->GetItemCount());

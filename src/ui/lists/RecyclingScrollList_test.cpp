@@ -121,7 +121,8 @@ TEST_F(RecyclingScrollListTest, FollowsAListThatGrowsAndShrinks) {
 TEST_F(RecyclingScrollListTest, APlainListKeepsItsOrder) {
   const Ref<SceneObject> object = test.AddTree(R"({
     "name": "List", "rect": {}, "components": [{"type": "Zelkor.UI.ScrollList", "_replicationPrefab": "#row", "_container": "#rows"}],
-    "children": [{"name": "Rows", "id": "rows", "rect": {}, "children": [{"name": "Row", "id": "row", "rect": {}}]}]})");
+    "children": [{"name": "Rows", "id": "rows", "rect": {}, "children": [{"name": "Title ", "rect": {}},
+                                                                {"name": "Row", "id": "row", "rect": {}}]}]})");
   const Ref<ScrollList> rows = object->Get<ScrollList>();
   rows->AddElement()->SetName("a");
   rows->AddElement()->SetName("c");
@@ -131,16 +132,16 @@ TEST_F(RecyclingScrollListTest, APlainListKeepsItsOrder) {
     for (const Transform* row : object->Transform().Child(0).Children()) text += row->Name();
     return text;
   };
-  EXPECT_EQ(names(), "abc");
+  EXPECT_EQ(names(), "Title abc");
   EXPECT_EQ(rows->GetElementAt(1)->Name(), "b");
   rows->RemoveElementAt(0);
   test.Frames();
-  EXPECT_EQ(names(), "bc");
+  EXPECT_EQ(names(), "Title bc");
   EXPECT_FALSE(rows->GetElementAt(2));
   EXPECT_TRUE(test.Logged("Index out of bounds", LogKind::Error));
   rows->Clear();
   test.Frames();
-  EXPECT_EQ(names() + std::to_string(rows->Count()), "0");
+  EXPECT_EQ(names() + std::to_string(rows->Count()), "Title 0");
 }
 
 }  // namespace

@@ -23,7 +23,8 @@ void ScrollList::OnWake() {
 Ref<SceneObject> ScrollList::AddElementAt(int index) {
   if (index < 0 || index > Count()) throw ArgumentOutOfRangeError("index");
   const Ref<SceneObject> element = SceneObject::Instantiate(*_replicationPrefab, &_container->Transform());
-  element->Transform().SetSiblingIndex(index);
+  // The container may hold others.
+  if (index < Count()) element->Transform().SetSiblingIndex(_elements[index]->Transform().SiblingIndex());
   element->SetActive(true);
   _elements.insert(_elements.begin() + index, element);
   return element;

@@ -76,6 +76,7 @@ void AVerticalPooledScroller::RemoveItem(const Ptr<AItemController>& item) {
 }
 
 void AVerticalPooledScroller::ClearData() {
+  _scrolling.Kill();  // its goal goes too
   for (const auto& item : _shownItems) Hide(*item);
   _shownItems.clear();
   _itemControllers.clear();

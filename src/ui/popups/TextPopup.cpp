@@ -19,10 +19,18 @@ void TextPopupBuilder::Describe(TypeBuilder& type) {
       .Field("_message", &TextPopupBuilder::_message)
       .Field("_sprite", &TextPopupBuilder::_sprite)
       .Field("_layout", &TextPopupBuilder::_layout)
+      .Field("_hasLeftButton", &TextPopupBuilder::_hasLeftButton)
       .Field("_leftButton", &TextPopupBuilder::_leftButton)
+      .Field("_hasRightButton", &TextPopupBuilder::_hasRightButton)
       .Field("_rightButton", &TextPopupBuilder::_rightButton)
       .Field("_hasTapToClose", &TextPopupBuilder::_hasTapToClose)
-      .Field("_tapToCloseHint", &TextPopupBuilder::_tapToCloseHint);
+      .Field("_tapToCloseHint", &TextPopupBuilder::_tapToCloseHint)
+      .AfterRead(&TextPopupBuilder::DropHiddenButtons);
+}
+
+void TextPopupBuilder::DropHiddenButtons() {
+  if (!_hasLeftButton) NoLeftButton();
+  if (!_hasRightButton) NoRightButton();
 }
 
 TextPopupBuilder& TextPopupBuilder::Title(std::optional<std::string> title) {

@@ -57,11 +57,14 @@ class TextPopupBuilder {
   TextPopupBuilder& NoTapToClose() { return TapToClose(""); }
 
  private:
+  void DropHiddenButtons();
+
   std::optional<std::string> _title;
   std::string _message;
   SpriteSource _sprite;
   ETextPopupContentLayout _layout = ETextPopupContentLayout::TextBeforeImage;
   std::optional<GameButtonBuilder> _leftButton, _rightButton;
+  bool _hasLeftButton = true, _hasRightButton = true;  // data may also describe buttons that aren't shown
   bool _hasTapToClose = false;
   std::optional<std::string> _tapToCloseHint;
 };

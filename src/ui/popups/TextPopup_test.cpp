@@ -4,6 +4,7 @@
 
 #include "engine/interface/CanvasGroup.h"
 #include "engine/interface/Label.h"
+#include "engine/types/Records.h"
 #include "ui/buttons/Testing.h"
 #include "ui/popups/BlurredBackground.h"
 #include "ui/popups/Types.h"
@@ -76,6 +77,13 @@ TEST_F(TextPopupTest, AnswersHowItWasClosed) {
   test.Seconds(0.8);
   EXPECT_EQ(answer.Result(), ETextPopupResult::TapToClose);
   EXPECT_TRUE(test.log.empty()) << test.log.front().text;
+}
+
+TEST_F(TextPopupTest, DataMayDescribeAButtonThatIsNotShown) {
+  const auto builder = FromJson<TextPopupBuilder>(
+      R"({"_hasLeftButton": true, "_leftButton": {"_text": "Go"}, "_hasRightButton": false, "_rightButton": {}})");
+  EXPECT_EQ(builder.LeftButton()->Text(), "Go");
+  EXPECT_FALSE(builder.RightButton());
 }
 
 // Most popups of the game are kept, and come again.
