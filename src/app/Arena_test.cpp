@@ -7,9 +7,13 @@
 #include "engine/launcher/Launcher.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Application.h"
+#include "entities/model/EntityEvents.h"
 #include "entities/model/EntityService.h"
 #include "entities/model/EntityView.h"
 #include "entities/model/TargetingEvent.h"
+#include "loadout/upgrades/UpgradeService.h"
+#include "run/train/EntityPlayer.h"
+#include "run/train/WagonSpawnerView.h"
 #include "settings/configuration/GameConfigDTO.h"
 #include "settings/configuration/GameConfigService.h"
 
@@ -43,6 +47,9 @@ class ArenaTest : public testing::Test {
   EntityController& Train() {
     return *ServicesManager::Instance().GetService<EntityService>()->TryGettingPlayerEntity();
   }
+  const std::vector<Ref<WagonView>>& Wagons() {
+    return Train().GetEntityComponent<EntityPlayer>()->WagonSpawnerView()->Wagons();
+  }
 
   TestApp test;
   int hits = 0, deaths = 0;
@@ -59,19 +66,15 @@ TEST_F(ArenaTest, MonstersBiteAndFall) {
 
 TEST_F(ArenaTest, EveryGunHits) {
   Train().SetParameter(EntityParameters::INDESTRUCTIBLE, 1);
-  std::vector<Ref<SceneObject>> holders;
-  for (const auto& weapon : SceneWorld::Current().FindAll<EntityView>()) {
-    if (weapon->Controller().Id() == "clipper" || weapon->Controller().Id() == "mortar") {
-      holders.emplace_back(&weapon->Transform().Parent()->Owner());
-      DestroyNow(&weapon->Owner());
-    }
+  for (const Ref<WagonView>& wagon : Wagons()) {
+    for (const Transform* gun : std::vector(wagon->Transform().Find("Car/Weapon")->Children()))
+      DestroyNow(&gun->Owner());
   }
-  ASSERT_EQ(holders.size(), 2);
+  Transform* const holder = Wagons().back()->Transform().Find("Car/Weapon");  // where most Burrs are
   const GameConfigDTO& config = ServicesManager::Instance().GetService<GameConfigService>()->GameConfig();
   for (const WeaponConfigDTO& weapon : config.combat.weapons) {
     for (const size_t level : {0, 2, 4}) {  // those between are the same ones
-      const auto gun =
-          Content::Current().Load<Template>(weapon.entityIds[level])->Instantiate(&holders[0]->Transform());
+      const auto gun = Content::Current().Load<Template>(weapon.entityIds[level])->Instantiate(holder);
       for (const Ref<EntityView>& view : gun->GetAllInChildren<EntityView>()) view->SetParent(&Train());
       hits = 0;
       for (int i = 0; i < 10 && hits == 0; ++i) test.Seconds(1);
@@ -80,6 +83,39 @@ TEST_F(ArenaTest, EveryGunHits) {
       test.Seconds(0.5);
     }
   }
+}
+
+TEST_F(ArenaTest, AWagonIsCoupledOnWhileTheTrainDrives) {
+  const auto upgrades = ServicesManager::Instance().GetService<UpgradeService>();
+  const auto loadout = ServicesManager::Instance().GetService<LoadoutService>();
+  for (const char* id : {"teaCar", "dynamoCar", "sorbetCar"}) upgrades->ResetEntityLevels(id);
+  loadout->UpdateLoadout(ELoadoutMask::WAGON);
+  test.Frames(3);
+  const std::vector<Ref<WagonView>>& wagons = Train().GetEntityComponent<EntityPlayer>()->WagonSpawnerView()->Wagons();
+  ASSERT_EQ(wagons.size(), 3);
+  const auto distance = [&] {
+    return (wagons[2]->Transform().Position() - wagons[3]->Transform().Position()).Length();
+  };
+
+  auto pause = ServicesManager::Instance().GetService<SimulationService>()->Pause();  // as the offer's popup does
+  const Vector3 place = wagons[0]->Transform().Position();
+  upgrades->AddEntityLevel("dynamoCar", 1, EUpgradeType::RoguelikeIngame);
+  loadout->UpdateLoadout(ELoadoutMask::WAGON);
+  test.Frames(5);
+  ASSERT_EQ(wagons.size(), 4);
+  EXPECT_EQ(wagons[0]->Transform().Position(), place);
+  EXPECT_NEAR(distance(), 5.6f, 0.1f);
+
+  int shots = 0;
+  for (const auto& entity : wagons[3]->Owner().GetAllInChildren<EntityView>()) {
+    if (entity->Controller().Id() != "coil") continue;
+    entity->Controller().AddListener<ShootEvent>([&](const ShootEvent&) { ++shots; });
+  }
+  pause->Dispose();
+  test.Seconds(10);
+  EXPECT_GT(shots, 0);
+  EXPECT_GT((wagons[0]->Transform().Position() - place).Length(), 20);
+  EXPECT_NEAR(distance(), 5.6f, 0.1f);
 }
 
 }  // namespace
