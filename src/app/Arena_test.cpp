@@ -16,6 +16,7 @@
 #include "run/train/WagonSpawnerView.h"
 #include "settings/configuration/GameConfigDTO.h"
 #include "settings/configuration/GameConfigService.h"
+#include "world/gameplay/GameplayService.h"
 
 namespace vantor {
 namespace {
@@ -116,6 +117,20 @@ TEST_F(ArenaTest, AWagonIsCoupledOnWhileTheTrainDrives) {
   EXPECT_GT(shots, 0);
   EXPECT_GT((wagons[0]->Transform().Position() - place).Length(), 20);
   EXPECT_NEAR(distance(), 5.6f, 0.1f);
+}
+
+TEST_F(ArenaTest, TheTrainComesBackWithAllItsWagons) {
+  const size_t count = Wagons().size();
+  Content::Current().Load<Template>("train/PlayerSpawner")->Instantiate();
+  Train().EventDispatcher()->Raise<DoResetEntityEvent>();
+  ServicesManager::Instance().GetService<GameplayService>()->SpawnPlayer();
+  test.Frames(5);
+  EXPECT_EQ(Wagons().size(), count);
+  for (const Ref<WagonView>& wagon : Wagons()) {
+    const auto gun = wagon->Transform().Find("Car/Weapon")->Owner().GetInChildren<EntityView>();
+    ASSERT_TRUE(gun);
+    EXPECT_EQ(gun->Parent().Get(), &Train());
+  }
 }
 
 }  // namespace
