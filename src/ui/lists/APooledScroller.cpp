@@ -78,11 +78,11 @@ ScrollerItem& APooledScroller::AddItem(Ptr<IGenericScrollableElement> element, i
   const int count = static_cast<int>(_scrollerItems.size());
   if (index < -1 || index > count) throw ArgumentOutOfRangeError("index", "There is no such place in the list");
   const auto prefab = element->Prefab();
-  const auto [pool, isNew] = _availablePools.try_emplace(prefab.Get());
-  if (isNew) {
+  if (_availablePools.Open(prefab)) {
     for (int i = 0; i < element->ItemsPerPool(); ++i) {
-      pool->second.push_back(element->Instantiate(Content()));
-      pool->second.back()->Owner().SetActive(false);
+      const Ref<engine::RectTransform> instance = element->Instantiate(Content());
+      instance->Owner().SetActive(false);
+      _availablePools.Return(prefab, instance);
     }
   }
   auto item = std::make_unique<ScrollerItem>();
@@ -169,8 +169,8 @@ void APooledScroller::UpdateAllItemsVisibility() {
   const Rect area = VisibleArea();
   HideIf([&](const ScrollerItem& item) { return !IsVisible(item, area); });
   bool isOrderBroken = false;
-  for (const auto& item : _scrollerItems) {
-    if (IsVisible(*item, area)) Show(*item, isOrderBroken);
+  for (size_t i = 0; i < _scrollerItems.size(); ++i) {  // which may change meanwhile
+    if (IsVisible(*_scrollerItems[i], area)) Show(*_scrollerItems[i], isOrderBroken);
   }
   SortVisibleItems();
 }
@@ -185,47 +185,47 @@ void APooledScroller::UpdateItemsVisibility() {
   const auto [first, last] = range.value_or(ScrollerUtils::Cluster{0, 0});
   HideIf([&](const ScrollerItem& item) { return item.index < first || item.index > last; });
   bool isOrderBroken = false;
-  for (int i = first; i <= last; ++i) Show(*_scrollerItems[i], isOrderBroken);
+  for (int i = first; i <= last && i < static_cast<int>(_scrollerItems.size()); ++i) {
+    Show(*_scrollerItems[i], isOrderBroken);
+  }
   SortVisibleItems();
 }
 
 // Objects are drawn in the order of their entries. From the first new one on, all have to be moved to the end for that.
 void APooledScroller::Show(ScrollerItem& item, bool& isOrderBroken) {
-  if (!item.instance) {
-    Instances& idle = _availablePools[item.prefab.Get()];
-    if (idle.empty()) {
-      item.instance = item.scrollableElement->Instantiate(Content());
-    } else {
-      item.instance = std::move(idle.front());
-      idle.erase(idle.begin());
-    }
+  const bool isNew = !item.instance;
+  if (isNew) {
+    item.instance = _availablePools.Take(item.prefab);
+    if (!item.instance) item.instance = item.scrollableElement->Instantiate(Content());
     item.instance->SetAnchors({0, 1}, {0, 1});
     item.instance->SetPivot({0, 1});
-    item.instance->SetAnchoredPosition(item.position);
-    item.instance->Owner().SetActive(true);
-    _visibleItems.push_back(&item);
-    item.scrollableElement->OnBecameVisible(item);
     NameInstance(item);
+    _visibleItems.push_back(&item);
     isOrderBroken = true;
   }
   item.instance->SetAnchoredPosition(item.position);
   if (isOrderBroken) _reverseArrangement ? item.instance->MoveFirst() : item.instance->MoveLast();
+  if (!isNew) return;
+  item.instance->Owner().SetActive(true);
+  item.scrollableElement->OnBecameVisible(item);  // last, since it may fill the list anew
 }
 
 void APooledScroller::Hide(ScrollerItem& item) {
   if (!item.instance) return;  // somebody has destroyed it
   item.instance->Owner().SetActive(false);
   item.scrollableElement->OnBecameNotVisible(item);
-  _availablePools[item.prefab.Get()].push_back(std::exchange(item.instance, {}));
+  if (item.instance) _availablePools.Return(item.prefab, std::exchange(item.instance, {}));
 }
 
 template <class Condition>
 void APooledScroller::HideIf(const Condition& condition) {
-  std::erase_if(_visibleItems, [&](ScrollerItem* item) {
-    if (!condition(*item)) return false;
-    Hide(*item);
-    return true;
-  });
+  for (size_t i = _visibleItems.size(); i-- > 0;) {
+    if (i >= _visibleItems.size()) continue;
+    ScrollerItem& item = *_visibleItems[i];
+    if (item.instance && !condition(item)) continue;
+    _visibleItems.erase(_visibleItems.begin() + static_cast<ptrdiff_t>(i));
+    Hide(item);
+  }
 }
 
 void APooledScroller::SortVisibleItems() {
@@ -272,8 +272,9 @@ Vector2 APooledScroller::TargetFor(const ScrollerItem& item, float itemCoefficie
 Task<> APooledScroller::GoToItemAsync(int index, float itemCoefficient, float viewCoefficient, bool animated,
                                       std::optional<AnimatedScrollParam> given) {
   const AnimatedScrollParam param = given ? std::move(*given) : _defaultAnimatedScrollParam;
-  if (index >= 0 && index < static_cast<int>(_scrollerItems.size())) {
-    _autoScroll.Kill();
+  const auto exists = [&] { return index >= 0 && index < static_cast<int>(_scrollerItems.size()); };
+  if (exists()) _autoScroll.Kill();  // whoever waits for it may change the list
+  if (exists()) {
     _scrollRect->SetVelocity({});
     const Vector2 target = TargetFor(*_scrollerItems[index], itemCoefficient, viewCoefficient);
     const float seconds = param.SecondsFor((target - Content().AnchoredPosition()).Length());

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <map>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -10,6 +9,7 @@
 #include "engine/interface/LayoutGroup.h"
 #include "engine/motion/AnimationCurve.h"
 #include "engine/motion/Tween.h"
+#include "ui/lists/InstancePools.h"
 
 namespace engine {
 class ScrollView;
@@ -125,8 +125,6 @@ class APooledScroller : public engine::Component {
   bool _reverseArrangement = false;
 
  private:
-  using Instances = std::vector<engine::Ref<engine::RectTransform>>;
-
   engine::RectTransform& Content() const;
   engine::RectTransform& Viewport() const;
   // The seen part of the content, from its upper left corner with y downwards.
@@ -149,7 +147,7 @@ class APooledScroller : public engine::Component {
   AnimatedScrollParam _defaultAnimatedScrollParam;
   float _visibilityMargin = 100;
 
-  std::map<const engine::RectTransform*, Instances> _availablePools;  // by template; the longest idle first
+  InstancePools<engine::RectTransform> _availablePools;
   std::vector<std::unique_ptr<ScrollerItem>> _scrollerItems;
   std::vector<ScrollerItem*> _visibleItems;
   engine::Subscription _scrolls;

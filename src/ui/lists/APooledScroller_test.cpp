@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Allocations.h"
+#include "engine/base/Random.h"
 #include "ui/lists/GridPooledScroller.h"
 #include "ui/lists/LinearPooledScroller.h"
 #include "ui/lists/ScrollerUtils.h"
@@ -23,7 +24,10 @@ class Cards : public IGenericScrollableElement {
     ++made;
     return IGenericScrollableElement::Instantiate(parent);
   }
-  void OnBecameVisible(ScrollerItem& item) override { bound.emplace_back(item.instance.Get(), &item); }
+  void OnBecameVisible(ScrollerItem& item) override {
+    bound.emplace_back(item.instance.Get(), &item);
+    if (const auto call = onShown) call();
+  }
   void OnBecameNotVisible(ScrollerItem& item) override {
     std::erase(bound, std::pair<const Transform*, const ScrollerItem*>(item.instance.Get(), &item));
   }
@@ -36,6 +40,7 @@ class Cards : public IGenericScrollableElement {
   }
 
   int made = 0;
+  std::function<void()> onShown;
   std::vector<std::pair<const Transform*, const ScrollerItem*>> bound;
 
  private:
@@ -149,6 +154,86 @@ TEST_F(PooledScroller, ANewLayoutEndsAJump) {
   test.Seconds(1);
   EXPECT_EQ(test.content->AnchoredPosition().y, 0);
   EXPECT_EQ(Seen(list), Numbers(0, 4));
+}
+
+// Lists of friends or offers load more when players come near the end.
+TEST_F(PooledScroller, MayChangeWhileItShowsItsEntries) {
+  auto& list = Fill<LinearPooledScroller>("{}", 3);
+  cards->onShown = [&] { list.AddItem(cards); };
+  list.ClearAllInstances();
+  list.UpdateAllItemsVisibility();
+  EXPECT_EQ(Seen(list), Numbers(0, 2));
+  EXPECT_EQ(list.ScrollerItems().size(), 6u);
+
+  // One of them finds that all have changed.
+  cards->onShown = [&] {
+    cards->onShown = nullptr;
+    list.ClearAllData();
+    for (int i = 0; i < 2; ++i) list.AddItem(cards);
+    list.RecomputeAllItemsPosition();
+    list.UpdateAllItemsVisibility();
+  };
+  list.ClearAllInstances();
+  list.UpdateAllItemsVisibility();
+  EXPECT_EQ(Seen(list), Numbers(0, 1));
+}
+
+TEST_F(PooledScroller, ShowsTheRightEntriesAfterWhateverHappens) {
+  for (const char* json : {"{}", R"({"_scrollDirection": "Horizontal", "_reverseArrangement": true, "_spacing": 7})"}) {
+    auto& list = Fill<GridPooledScroller>(json, 50, {90, 130});
+    Random random(5);
+    for (int round = 0; round < 400; ++round) {
+      const int count = static_cast<int>(list.ScrollerItems().size());
+      switch (random.Range(0, 9)) {
+        case 0:
+          list.ClearAllData();
+          for (int i = random.Range(0, 60); i > 0; --i) list.AddItem(cards);
+          list.RecomputeAllItemsPosition();
+          break;
+        case 1:
+          list.AddItem(cards, random.Range(-1, count + 1));
+          list.RecomputeAllItemsPosition();
+          break;
+        case 2:
+          list.Owner().SetActive(!list.Owner().IsActiveSelf());
+          break;
+        case 3:
+          test.view->SetVelocity(random.InsideUnitCircle() * 9000);
+          break;
+        case 4:
+          for (ScrollerItem* item : list.VisibleItems()) {
+            if (!item->instance || item->index % 5 != 0) continue;
+            cards->OnBecameNotVisible(*item);
+            DestroyNow(&item->instance->Owner());
+          }
+          break;
+        case 5:
+          list.UpdateAllItemsVisibility();
+          break;
+        default:
+          list.GoToItem(random.Range(-1, count + 1), random.Value(), random.Value(), random.Range(0, 2) == 0);
+      }
+      test.Frames(random.Range(0, 10));
+      if (round % 5 != 4) continue;
+      list.Owner().SetActive(true);
+      test.Seconds(2);
+      list.UpdateAllItemsVisibility();
+      const Vector2 scrolled = test.content->AnchoredPosition() * Vector2{-1, 1}, end = scrolled + Vector2{400, 400};
+      std::vector<int> expected;
+      for (const auto& item : list.ScrollerItems()) {
+        const Vector2 start{item->position.x, -item->position.y}, size = item->size;
+        const bool isSeen = start.x - 100 < end.x && start.x + size.x + 100 > scrolled.x && start.y - 100 < end.y &&
+                            start.y + size.y + 100 > scrolled.y;
+        if (isSeen) expected.push_back(item->index);
+      }
+      std::vector<int> seen = Seen(list);
+      std::ranges::sort(seen);
+      EXPECT_EQ(seen, expected) << round;
+    }
+    DestroyNow(&test.view->Owner());
+    cards->bound.clear();
+  }
+  EXPECT_TRUE(test.log.empty()) << test.log.front().text;
 }
 
 // It would slide down and spring back.

@@ -52,9 +52,8 @@ Ref<Component> AVerticalPooledScroller::CreateView(const AItemController& item) 
 }
 
 void AVerticalPooledScroller::Add(Ptr<AItemController> item, int itemsPerPool) {
-  const auto [pool, isNew] = _viewsPool.try_emplace(item->_prefab.Get());
-  if (isNew) {
-    for (int i = 0; i < itemsPerPool; ++i) pool->second.push_back(CreateView(*item));
+  if (_viewsPool.Open(item->_prefab)) {
+    for (int i = 0; i < itemsPerPool; ++i) _viewsPool.Return(item->_prefab, CreateView(*item));
   }
   item->_position = {0, _reverse ? _size : -_size};
   item->_index = GetNbItems();
@@ -86,11 +85,7 @@ void AVerticalPooledScroller::ClearData() {
 void AVerticalPooledScroller::ClearUselessPools() {
   std::set<const Component*> used;
   for (const auto& item : _itemControllers) used.insert(item->_prefab.Get());
-  std::erase_if(_viewsPool, [&](const auto& pool) {
-    if (used.contains(pool.first)) return false;
-    for (const Ref<Component>& view : pool.second) Destroy(Ref(&view->Owner()));
-    return true;
-  });
+  _viewsPool.CloseIf([&](const Component* prefab) { return !used.contains(prefab); });
 }
 
 Ptr<AItemController> AVerticalPooledScroller::ItemAt(int index) const {
@@ -122,13 +117,15 @@ Task<> AVerticalPooledScroller::UpdateView(bool forceRefresh) {
   if (const auto seen = ScrollerUtils::GetClusterRange(_itemControllers, isSeen, hint)) {
     bool isOrderBroken = false;
     for (int i = 0; i <= seen->last - seen->first; ++i) {
-      AItemController& item = *_itemControllers[_reverseZIndex ? seen->last - i : seen->first + i];
-      if (item._size.y <= 0) continue;
-      const bool isNew = !item._view;
-      Show(item, isOrderBroken);
-      if (isNew || forceRefresh) item._initializationTask = item.InitializeView(*item._view);
-      if (isNew || forceRefresh || !item._initializationTask.IsCompleted()) {
-        initializations.push_back(item._initializationTask);
+      const int place = _reverseZIndex ? seen->last - i : seen->first + i;
+      if (place >= GetNbItems()) continue;  // a view has filled the list anew
+      const Ptr<AItemController> item = _itemControllers[place];
+      if (item->_size.y <= 0) continue;
+      const bool isNew = !item->_view;
+      Show(*item, isOrderBroken);
+      if (isNew || forceRefresh) item->_initializationTask = item->InitializeView(*item->_view);
+      if (isNew || forceRefresh || !item->_initializationTask.IsCompleted()) {
+        initializations.push_back(item->_initializationTask);
       }
     }
   }
@@ -139,10 +136,8 @@ Task<> AVerticalPooledScroller::UpdateView(bool forceRefresh) {
 // Views are drawn in the order of this call. From the first new one on, all have to be moved to the end for that.
 void AVerticalPooledScroller::Show(AItemController& item, bool& isOrderBroken) {
   if (!item._view) {
-    Views& idle = _viewsPool[item._prefab.Get()];
-    if (idle.empty()) idle.push_back(CreateView(item));
-    item._view = std::move(idle.front());
-    idle.erase(idle.begin());
+    item._view = _viewsPool.Take(item._prefab);
+    if (!item._view) item._view = CreateView(item);
     _shownItems.push_back(Ptr(&item));
     item._view->Owner().SetActive(true);
     item._view->SetName(item._prefab->Name() + "(" + std::to_string(item._index) + ")");
@@ -157,7 +152,7 @@ void AVerticalPooledScroller::Show(AItemController& item, bool& isOrderBroken) {
 void AVerticalPooledScroller::Hide(AItemController& item) {
   if (!item._view) return;  // somebody has destroyed it
   item._view->Owner().SetActive(false);
-  _viewsPool[item._prefab.Get()].push_back(std::exchange(item._view, {}));
+  _viewsPool.Return(item._prefab, std::exchange(item._view, {}));
 }
 
 // --- scrolling ---

@@ -1,12 +1,11 @@
 #pragma once
 
-#include <map>
 #include <optional>
 
 #include "engine/base/Event.h"
 #include "engine/motion/AnimationCurve.h"
 #include "engine/motion/Tween.h"
-#include "engine/scene/SceneObject.h"
+#include "ui/lists/InstancePools.h"
 
 namespace engine {
 class ScrollView;
@@ -96,8 +95,6 @@ class AVerticalPooledScroller : public engine::Component {
   engine::Ptr<AItemController> ItemAt(int index) const;
 
  private:
-  using Views = std::vector<engine::Ref<engine::Component>>;
-
   engine::RectTransform& Content() const;
   float DistanceOf(const AItemController& item) const { return _reverse ? item._position.y : -item._position.y; }
   void SetLength(float length);
@@ -111,7 +108,7 @@ class AVerticalPooledScroller : public engine::Component {
   engine::AnimationCurve _defaultAnimationCurve = engine::AnimationCurve::EaseInOut();
   float _sizeMargin = 100;  // by which items outside the view count as seen
 
-  std::map<const engine::Component*, Views> _viewsPool;  // by template; the longest idle first
+  InstancePools<engine::Component> _viewsPool;
   std::vector<engine::Ptr<AItemController>> _itemControllers;
   std::vector<engine::Ptr<AItemController>> _shownItems;
   float _size = 0;  // of all items together

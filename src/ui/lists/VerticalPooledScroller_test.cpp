@@ -15,10 +15,12 @@ class LetterRow : public AItemView<std::string> {
   Task<> Initialize(std::string model, int index) override {
     ++initializations;
     shown = model + std::to_string(index);
+    if (const auto call = std::exchange(onInitialize, nullptr)) call();
     if (gate) co_await gate->GetTask();
   }
   static inline int initializations = 0;
   static inline std::optional<TaskCompletionSource<>> gate;
+  static inline std::function<void()> onInitialize;  // the next time
   std::string shown;
 };
 
@@ -116,6 +118,14 @@ TEST_F(VerticalPooledScrollerTest, GoesToItemsAtASteadySpeed) {
   test.Await(list.SetData({}, MakeRow(100)));
   EXPECT_TRUE(list.GoToItem(3, true).IsCompletedSuccessfully());
   EXPECT_FALSE(list.GetItem(0));
+}
+
+TEST_F(VerticalPooledScrollerTest, AViewMayFillTheListAnew) {
+  LetterList& list = test.AddList<LetterList>();
+  const Ref<LetterRow> row = MakeRow(100);
+  LetterRow::onInitialize = [&] { list.SetData({"x", "y"}, row).Forget(); };
+  test.Await(list.SetData(Letters(26), row));
+  EXPECT_EQ(Seen(), "x0 y1 ");
 }
 
 TEST_F(VerticalPooledScrollerTest, AnUpdateEndsWithItsViews) {
