@@ -121,10 +121,12 @@ TEST_F(ArenaTest, AWagonIsCoupledOnWhileTheTrainDrives) {
 
 TEST_F(ArenaTest, TheTrainComesBackWithAllItsWagons) {
   const size_t count = Wagons().size();
-  Content::Current().Load<Template>("train/PlayerSpawner")->Instantiate();
+  const float place = Train().GetParameterValue(EntityParameters::CURRENT_POSITION);
   Train().EventDispatcher()->Raise<DoResetEntityEvent>();
   ServicesManager::Instance().GetService<GameplayService>()->SpawnPlayer();
   test.Frames(5);
+  EXPECT_NEAR(Train().GetParameterValue(EntityParameters::CURRENT_POSITION), place, 1);
+  EXPECT_EQ(Train().GetParameterValue(EntityParameters::CURRENT_HEALTH), 1000);
   EXPECT_EQ(Wagons().size(), count);
   for (const Ref<WagonView>& wagon : Wagons()) {
     const auto gun = wagon->Transform().Find("Car/Weapon")->Owner().GetInChildren<EntityView>();
