@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <array>
-#include <map>
-#include <tuple>
+#include <bit>
+#include <unordered_map>
 
 #include "engine/base/Error.h"
 #include "engine/types/Describe.h"
@@ -175,15 +175,24 @@ Solid Make(const MeshPart& part) {
   return solid;
 }
 
+size_t HashOf(std::initializer_list<uint32_t> numbers) {
+  uint64_t hash = 0;
+  for (const uint32_t number : numbers) hash = std::rotl(hash ^ number, 23) * 0x9E3779B97F4A7C15u;
+  return hash ^ hash >> 32;
+}
+uint32_t BitsOf(float value) { return std::bit_cast<uint32_t>(value + 0.0f); }  // both zeros are equal
+
 constexpr float kSmoothAngle = 0.77f;  // cosine of what still counts as little
 
 // A normal for each corner: that of its face, or the middle of those around the corner that differ little from it.
 std::vector<std::array<Vector3, 3>> Normals(const Solid& solid, bool smooth) {
   std::vector<Vector3> flat;
-  std::map<std::tuple<int, int, int>, std::vector<size_t>> around;
+  using Place = std::array<uint32_t, 3>;
+  const auto hash = [](const Place& p) { return HashOf({p[0], p[1], p[2]}); };
+  std::unordered_map<Place, std::vector<size_t>, decltype(hash)> around(solid.faces.size());
   const auto key = [](Vector3 p) {
-    const auto whole = [](float value) { return static_cast<int>(std::lround(value * 4096)); };
-    return std::tuple(whole(p.x), whole(p.y), whole(p.z));
+    const auto whole = [](float value) { return static_cast<uint32_t>(std::lround(value * 4096)); };
+    return Place{whole(p.x), whole(p.y), whole(p.z)};
   };
   for (const auto& [a, b, c] : solid.faces) {
     flat.push_back(Cross(b - a, c - a));
@@ -251,10 +260,9 @@ void MeshBuilder::Add(const MeshPart& part) {
         for (size_t c = 0; c < 3; ++c) {
           const size_t corner = side > 0 ? c : 2 - c;
           const Vector3 p = solid.faces[i][corner];
-          _triangles.push_back(static_cast<int>(_vertices.size()));
-          _vertices.push_back((position + rotation * p) * Vector3{side, 1, 1});
-          _normals.push_back(rotation * normals[i][corner] * Vector3{side, 1, 1});
-          _colors.push_back(colorAt(p.y));
+          const Vector3 mirror{side, 1, 1};
+          _corners.push_back(
+              {(position + rotation * p) * mirror, rotation * normals[i][corner] * mirror, colorAt(p.y)});
         }
       }
     }
@@ -263,20 +271,22 @@ void MeshBuilder::Add(const MeshPart& part) {
 
 void MeshBuilder::Fill(Mesh& mesh) const {
   // Corners that look the same become one vertex.
-  std::map<std::array<float, 10>, int> known;
+  const auto hash = [](const Corner& c) {
+    return HashOf({BitsOf(c.position.x), BitsOf(c.position.y), BitsOf(c.position.z), BitsOf(c.normal.x),
+                   BitsOf(c.normal.y), BitsOf(c.normal.z), BitsOf(c.color.r), BitsOf(c.color.g), BitsOf(c.color.b),
+                   BitsOf(c.color.a)});
+  };
+  std::unordered_map<Corner, int, decltype(hash)> known(_corners.size());
   std::vector<Vector3> vertices, normals;
   std::vector<Color> colors;
   std::vector<int> triangles;
-  for (const int corner : _triangles) {
-    const auto i = static_cast<size_t>(corner);
-    const Vector3 v = _vertices[i], n = _normals[i];
-    const Color c = _colors[i];
-    const auto [place, isNew] =
-        known.try_emplace({v.x, v.y, v.z, n.x, n.y, n.z, c.r, c.g, c.b, c.a}, static_cast<int>(vertices.size()));
+  triangles.reserve(_corners.size());
+  for (const Corner& corner : _corners) {
+    const auto [place, isNew] = known.try_emplace(corner, static_cast<int>(vertices.size()));
     if (isNew) {
-      vertices.push_back(v);
-      normals.push_back(n);
-      colors.push_back(c);
+      vertices.push_back(corner.position);
+      normals.push_back(corner.normal);
+      colors.push_back(corner.color);
     }
     triangles.push_back(place->second);
   }

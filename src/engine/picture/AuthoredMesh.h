@@ -42,9 +42,12 @@ class MeshBuilder {
   void Fill(Mesh& mesh) const;
 
  private:
-  std::vector<Vector3> _vertices, _normals;
-  std::vector<Color> _colors;
-  std::vector<int> _triangles;
+  struct Corner {
+    Vector3 position, normal;
+    Color color;
+    friend bool operator==(const Corner&, const Corner&) = default;
+  };
+  std::vector<Corner> _corners;  // three for each triangle
 };
 
 // A mesh that is described in content/ as Name.mesh.json: {"parts": [{"shape": "Box", "color": "#c0ffee"}, ...]}.
