@@ -31,6 +31,7 @@ constexpr int64_t kNone = std::numeric_limits<int64_t>::min();
 constexpr double DebugStateClockTimeout = 2;  // seconds
 constexpr int kLongestWait = 60;              // seconds, since the clock may be set while one waits for midnight
 constexpr Ticks kStoredSteps = std::chrono::seconds(1);
+constexpr Ticks kMostStored = std::chrono::years(1000);  // what is beyond was damaged
 // Stored dates count from here.
 constexpr UtcTime kFileTimeEpoch = std::chrono::sys_days(std::chrono::year(1601) / 1 / 1);
 
@@ -42,6 +43,11 @@ std::optional<UtcTime> ParseHttpDate(const std::string& text) {
   const char* end = strptime(text.c_str(), "%a, %d %b %Y %H:%M:%S", &parts);
   if (end == nullptr || (*end != '\0' && std::string_view(end) != " GMT")) return std::nullopt;
   return UtcTime(std::chrono::seconds(timegm(&parts)));
+}
+
+std::optional<Ticks> StoredTicks(DataCacheLocal& store, const char* key) {
+  const Ticks ticks(store.GetLong(key, kNone));
+  return ticks > -kMostStored && ticks < kMostStored ? std::optional(ticks) : std::nullopt;
 }
 
 }  // namespace
@@ -159,18 +165,15 @@ void OnlineDateService::OnFocusChanged(bool hasFocus) {
 
 // --- what is stored ---
 
-std::optional<Ticks> OnlineDateService::Offset() {
-  const int64_t offset = _dataCacheLocal->GetLong(kOffsetKey, kNone);
-  return offset != kNone ? std::optional(Ticks(offset)) : std::nullopt;
-}
+std::optional<Ticks> OnlineDateService::Offset() { return StoredTicks(*_dataCacheLocal, kOffsetKey); }
 void OnlineDateService::SetOffset(std::optional<Ticks> offset) {
   _dataCacheLocal->SetLong(kOffsetKey, offset ? offset->count() : kNone);
 }
 
 UtcTime OnlineDateService::LastDateUtc() {
   if (!_cachedLastDateUtc && _dataCacheLocal) {
-    const int64_t stored = _dataCacheLocal->GetLong(kLastDateUtcKey, kNone);
-    if (stored != kNone) _cachedLastDateUtc = _storedLastDateUtc = kFileTimeEpoch + Ticks(stored);
+    const auto stored = StoredTicks(*_dataCacheLocal, kLastDateUtcKey);
+    if (stored) _cachedLastDateUtc = _storedLastDateUtc = kFileTimeEpoch + *stored;
   }
   return _cachedLastDateUtc.value_or(UtcTime());
 }

@@ -107,6 +107,19 @@ TEST_F(OnlineDateServiceTest, TakesTheDevicesClockUntilTheServerAnswers) {
   EXPECT_EQ(run.server->Requests().size(), requests);
 }
 
+TEST_F(OnlineDateServiceTest, DamagedTimesAreNone) {
+  {
+    Program run(folder, false);
+    run.Start();
+    run.store->SetLong("OnlineDateService.DiffTimeSpan", std::numeric_limits<int64_t>::max());
+    run.store->SetLong("OnlineDataService.LastDateUtc", std::numeric_limits<int64_t>::max());
+    run.store->Save();
+  }
+  Program run(folder, false);
+  run.Start();
+  EXPECT_EQ(run.clock->UtcNow(), run.test.app.Clock().UtcNow());
+}
+
 TEST_F(OnlineDateServiceTest, TheFirstStartCanInsistOnTheServer) {
   Program run(folder, false);
   OnlineDateSettings::Instance()->_forceOnlineSyncOnFirstSession = true;

@@ -32,19 +32,20 @@ class KilledProcess {
   KilledProcess& operator=(const KilledProcess&) = delete;
   ~KilledProcess() { Kill(0); }
 
-  // Waits for its first report and so many microseconds more, and kills it without a warning. Answers its last report;
-  // 0 when it ended by itself before the first one.
+  // Waits for its first report and so many microseconds more, and kills it without a warning. Answers its last report,
+  // or -1 when it had ended by itself.
   int64_t Kill(int microseconds) {
-    if (_process <= 0) return 0;
+    if (_process <= 0) return -1;
     int64_t last = 0;
     if (read(_reports, &last, sizeof last) == sizeof last) usleep(static_cast<useconds_t>(microseconds));
     kill(_process, SIGKILL);
-    waitpid(_process, nullptr, 0);
+    int status = 0;
+    waitpid(_process, &status, 0);
     _process = 0;
     while (read(_reports, &last, sizeof last) == sizeof last) {
     }
     close(_reports);
-    return last;
+    return WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL ? last : -1;
   }
 
  private:
