@@ -5,6 +5,9 @@
 
 namespace engine {
 
+// A colour as light is calculated with, so many times as strong.
+Vector4 Linear(Color color, float times);
+
 // The sun: shines everywhere along its object's forward direction. Where there are several, the first that was enabled
 // counts.
 class Light : public Component {

@@ -24,13 +24,6 @@ namespace {
 Vector4 ToVector(Color color) { return {color.r, color.g, color.b, color.a}; }
 Vector4 ToVector(Vector3 v) { return {v.x, v.y, v.z, 0}; }
 
-Vector4 Linear(Color color, float times) {
-  const auto part = [times](float c) {
-    return (c <= 0.04045f ? c / 12.92f : std::pow((c + 0.055f) / 1.055f, 2.4f)) * times;
-  };
-  return {part(color.r), part(color.g), part(color.b), 1};
-}
-
 void SetSurroundings(const Light* light) {
   const RenderSettings& settings = RenderSettings::Current();
   ShaderGlobals& globals = ShaderGlobals::Current();

@@ -11,6 +11,11 @@ namespace {
 
 std::string Bits(uint64_t mask) { return "0b" + std::bitset<64>(mask).to_string(); }
 
+std::vector<EntityTag>& BuiltInTags() {
+  static auto& tags = *new std::vector<EntityTag>;
+  return tags;
+}
+
 }  // namespace
 
 EntityTag::EntityTag(std::string_view name) {
@@ -40,6 +45,9 @@ std::string EntityTagList::ToString() const {
   for (const EntityTag& tag : _tags) names += (names.empty() ? "" : ", ") + tag.Tag();
   return "[" + names + "]: " + Bits(_mask);
 }
+
+const std::vector<EntityTag>& EntityTags::All() { return BuiltInTags(); }
+EntityTag EntityTags::BuiltIn(std::string_view name) { return BuiltInTags().emplace_back(name); }
 
 }  // namespace vantor
 

@@ -56,17 +56,50 @@ class EntityTagList {
 };
 
 // The tags that the code itself names.
-struct EntityTags {
-  inline static const EntityTag spawner_front{"spawner_front"}, spawner_back{"spawner_back"},
-      spawner_air{"spawner_air"}, spawner_player{"spawner_player"}, spawner_sides{"spawner_sides"},
-      spawner_air_front{"spawner_air_front"}, spawner_menu_escort{"spawner_menu_escort"}, player{"player"},
-      spawner_ahead{"spawner_ahead"}, wagon{"wagon"}, wagon_target{"wagon_target"}, locomotive{"locomotive"},
-      ability{"ability"}, weapon{"weapon"}, melee{"melee"}, bullet{"bullet"}, explosive{"explosive"},
-      electric{"electric"}, frost{"frost"}, ranged{"ranged"}, ground{"ground"}, flying{"flying"},
-      respawn_data{"respawn_data"}, target_override{"target_override"}, boss{"boss"},
-      railway_obstacle{"railway_obstacle"}, miner_Target{"miner_Target"}, bridge{"bridge"}, horde{"horde"},
-      fire{"fire"}, FRIENDLY{"FRIENDLY"}, HOSTILE{"HOSTILE"}, elemental{"elemental"}, spawneable{"spawneable"},
-      vehicle{"vehicle"}, outpost{"outpost"};
+class EntityTags {
+ public:
+  static const std::vector<EntityTag>& All();
+
+ private:
+  static EntityTag BuiltIn(std::string_view name);
+
+ public:
+  inline static const EntityTag spawner_front = BuiltIn("spawner_front");
+  inline static const EntityTag spawner_back = BuiltIn("spawner_back");
+  inline static const EntityTag spawner_air = BuiltIn("spawner_air");
+  inline static const EntityTag spawner_player = BuiltIn("spawner_player");
+  inline static const EntityTag spawner_sides = BuiltIn("spawner_sides");
+  inline static const EntityTag spawner_air_front = BuiltIn("spawner_air_front");
+  inline static const EntityTag spawner_menu_escort = BuiltIn("spawner_menu_escort");
+  inline static const EntityTag player = BuiltIn("player");
+  inline static const EntityTag spawner_ahead = BuiltIn("spawner_ahead");
+  inline static const EntityTag wagon = BuiltIn("wagon");
+  inline static const EntityTag wagon_target = BuiltIn("wagon_target");
+  inline static const EntityTag locomotive = BuiltIn("locomotive");
+  inline static const EntityTag ability = BuiltIn("ability");
+  inline static const EntityTag weapon = BuiltIn("weapon");
+  inline static const EntityTag melee = BuiltIn("melee");
+  inline static const EntityTag bullet = BuiltIn("bullet");
+  inline static const EntityTag explosive = BuiltIn("explosive");
+  inline static const EntityTag electric = BuiltIn("electric");
+  inline static const EntityTag frost = BuiltIn("frost");
+  inline static const EntityTag ranged = BuiltIn("ranged");
+  inline static const EntityTag ground = BuiltIn("ground");
+  inline static const EntityTag flying = BuiltIn("flying");
+  inline static const EntityTag respawn_data = BuiltIn("respawn_data");
+  inline static const EntityTag target_override = BuiltIn("target_override");
+  inline static const EntityTag boss = BuiltIn("boss");
+  inline static const EntityTag railway_obstacle = BuiltIn("railway_obstacle");
+  inline static const EntityTag miner_Target = BuiltIn("miner_Target");
+  inline static const EntityTag bridge = BuiltIn("bridge");
+  inline static const EntityTag horde = BuiltIn("horde");
+  inline static const EntityTag fire = BuiltIn("fire");
+  inline static const EntityTag FRIENDLY = BuiltIn("FRIENDLY");
+  inline static const EntityTag HOSTILE = BuiltIn("HOSTILE");
+  inline static const EntityTag elemental = BuiltIn("elemental");
+  inline static const EntityTag spawneable = BuiltIn("spawneable");
+  inline static const EntityTag vehicle = BuiltIn("vehicle");
+  inline static const EntityTag outpost = BuiltIn("outpost");
 };
 
 }  // namespace vantor

@@ -1,0 +1,18 @@
+#include "world/scenery/Types.h"
+
+#include "engine/types/Type.h"
+#include "world/scenery/CustomDirectionalLight.h"
+#include "world/scenery/PlayerSilhouetteSO.h"
+#include "world/scenery/RenderingService.h"
+#include "world/scenery/SceneHelpers.h"
+#include "world/scenery/TargetSelectorView.h"
+
+namespace vantor {
+
+void RegisterWorldSceneryTypes() {
+  engine::TypeRegistry::Current()
+      .Add<RenderingService, CustomDirectionalLight, PlayerSilhouetteSO, PlayerSilhouetteToken, SilhouetteRenderFeature,
+           TargetSelectorView, RandomizeRotation, DebugGameObject, CanvasRebuildLogger>();
+}
+
+}  // namespace vantor
