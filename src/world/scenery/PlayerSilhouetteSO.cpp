@@ -14,7 +14,7 @@ namespace {
 // Things hide each other only from a few metres on: no part of the train is seen through another one.
 constexpr const char* kVertex = R"(
 void Vertex() {
-  const float distance = 5.0;
+  const float distance = 8.0;
   vec3 world = ToWorld(position);
   vec4 nearer = _ViewProjection * vec4(world + normalize(_CameraPosition.xyz - world) * distance, 1.0);
   gl_Position = _ViewProjection * vec4(world, 1.0);

@@ -14,6 +14,7 @@
 #include "world/biomes/LevelWeatherManager.h"
 #include "world/biomes/Types.h"
 #include "world/cameras/Types.h"
+#include "world/scenery/Types.h"
 #include "world/track/Types.h"
 
 namespace vantor {
@@ -27,9 +28,9 @@ constexpr const char* kLand = R"({"children": [
 
 TEST(RunSample, ATrainIsFollowedThroughEveryBiome) {
   TestTargets test;
-  for (const auto registers :
-       {&engine::RegisterPictureTypes, &engine::RegisterSplineTypes, &engine::RegisterVirtualCameraTypes,
-        &RegisterRailwayTypes, &RegisterWorldBiomesTypes, &RegisterWorldTrackTypes, &RegisterWorldCamerasTypes}) {
+  for (const auto registers : {&engine::RegisterPictureTypes, &engine::RegisterSplineTypes,
+                               &engine::RegisterVirtualCameraTypes, &RegisterRailwayTypes, &RegisterWorldBiomesTypes,
+                               &RegisterWorldTrackTypes, &RegisterWorldCamerasTypes, &RegisterWorldSceneryTypes}) {
     registers();
   }
   Serve<ManagersLocatorService>(test);
