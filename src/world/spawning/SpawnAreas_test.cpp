@@ -98,5 +98,18 @@ TEST(SpawnAreasTest, AnchorsAreTheLeavesOfTheTree) {
   EXPECT_EQ(Text(Points<EntitySpawnerAnchorsArea>("{}", 5, *spawner)), "100,400 200,400 300,0");
 }
 
+TEST(SpawnAreasTest, WhatCannotBeMeantIsTold) {
+  const auto mistakes = [](auto area, const char* fields) {
+    int count = 0;
+    RecordFromJson(TypeInfoOf<decltype(area)>(), &area, fields);
+    area.Validate([&](const std::string&) { ++count; });
+    return count;
+  };
+  EXPECT_EQ(mistakes(EntitySpawnerCircleArea(), R"({"_innerRadius": 5, "_outerRadius": 5})"), 0);
+  EXPECT_EQ(mistakes(EntitySpawnerCircleArea(), R"({"_innerRadius": 6, "_minSpacing": -1})"), 2);
+  EXPECT_EQ(mistakes(EntitySpawnerRectArea(), "{}"), 0);
+  EXPECT_EQ(mistakes(EntitySpawnerRectArea(), R"({"_entitiesPerRow": 0, "_distanceBetweenEntities": 0})"), 2);
+}
+
 }  // namespace
 }  // namespace vantor
