@@ -19,13 +19,19 @@ Ref<engine::SplineContainer> RailwaySegment::SplineContainer() const {
   return _splineContainer ? _splineContainer : Owner().Get<engine::SplineContainer>();
 }
 
+namespace {
+
+void Collect(const engine::SceneObject& object, std::vector<Ref<RailwaySegment>>& segments) {
+  if (!object.IsActiveSelf()) return;
+  if (const auto segment = object.Get<RailwaySegment>()) segments.push_back(segment);
+  for (const engine::Transform* child : object.Transform().Children()) Collect(child->Owner(), segments);
+}
+
+}  // namespace
+
 std::vector<Ref<RailwaySegment>> GetRailwaysSegmentsInObject(const Ref<engine::SceneObject>& object) {
   std::vector<Ref<RailwaySegment>> segments;
-  if (!object) return segments;
-  object->ForEachInTree([&](engine::SceneObject& each) {
-    const Ref<RailwaySegment> segment = each.IsActive() ? each.Get<RailwaySegment>() : Ref<RailwaySegment>();
-    if (segment) segments.push_back(segment);
-  });
+  if (object && (object->IsActive() || !object->Scene())) Collect(*object, segments);
   std::stable_sort(segments.begin(), segments.end(), [](const auto& a, const auto& b) {
     return a->Transform().SiblingIndex() < b->Transform().SiblingIndex();
   });

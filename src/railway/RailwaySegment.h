@@ -17,7 +17,8 @@ class RailwaySegment : public engine::Component {
   engine::Ref<engine::SplineContainer> _splineContainer;
 };
 
-// The active segments in an object, ordered by their places among their siblings.
+// The active segments in an object, ordered by their places among their siblings; of a template, those that its copies
+// will have.
 std::vector<engine::Ref<RailwaySegment>> GetRailwaysSegmentsInObject(const engine::Ref<engine::SceneObject>& object);
 // Their splines, where they are now.
 RailwaysData GetRailwaysDataInObject(const engine::Ref<engine::SceneObject>& object);

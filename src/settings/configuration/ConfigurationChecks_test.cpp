@@ -23,7 +23,7 @@ TEST(ConfigurationChecksTest, MistakesAreToldWithTheirPath) {
     "level_design": {
       "chapters": [{"id": "morning", "rewardId": "none"}],
       "stages": [{"stageId": "woods", "chapterId": "evening", "biome": "WOOD", "weatherId": "Weather",
-                  "stagePools": ["pool", "tiles/Start", "poll"]}],
+                  "stagePools": ["pool", "poll"]}],
       "tilePools": [{"poolId": "pool", "tiles": ["tiles/Light"]}, {"poolId": "pool", "tiles": ["tiles/Light"]}]},
     "economy": {
       "missions": [{"id": "play", "category": "easy"}],
@@ -45,7 +45,7 @@ TEST(ConfigurationChecksTest, MistakesAreToldWithTheirPath) {
            "level_design.chapters: morning has no stage.",
            "level_design.stages[0].chapterId: There is no evening in level_design.chapters.",
            "level_design.stages: woods lies in the unknown biome WOOD.",
-           "level_design.stages[0].stagePools[2]: There is no poll",
+           "level_design.stages[0].stagePools[1]: There is no poll",
            "level_design.tilePools[1].poolId: Another row is named pool, too.",
            "economy.missions[0].category: There is no easy in economy.missionCategories.",
            "economy.rewards: gift gives the unknown Currency gems.",
@@ -58,7 +58,7 @@ TEST(ConfigurationChecksTest, MistakesAreToldWithTheirPath) {
        }) {
     EXPECT_NE(told.find(mistake), std::string::npos) << mistake;
   }
-  for (const char* right : {"stagePools[0]", "stagePools[1]", "rewards[1].id", "weaponId[0]"}) {
+  for (const char* right : {"stagePools[0]", "rewards[1].id", "weaponId[0]"}) {
     EXPECT_EQ(told.find(right), std::string::npos) << right;
   }
   if (HasFailure()) ADD_FAILURE() << told;

@@ -1,8 +1,9 @@
 #include "world/level/TileView.h"
 
+#include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 #include "railway/RailwaySegment.h"
-#include "world/level/Dressing.h"
+#include "world/biomes/BiomeService.h"
 
 namespace vantor {
 
@@ -21,7 +22,7 @@ engine::Task<> TileView::InitAsync(int index) {
   return InitBiomeAsync();
 }
 
-engine::Task<> TileView::InitBiomeAsync() { return Dress(engine::Ref(&Owner())); }
+engine::Task<> TileView::InitBiomeAsync() { return BiomeHelper::InitBiomeAsync(engine::Ref(&Owner())); }
 
 const RailwaysData& TileView::GetRailwaysData(bool forceUpdate) {
   if (forceUpdate || !_railwaysDataCache) _railwaysDataCache = GetRailwaysDataInObject(engine::Ref(&Owner()));

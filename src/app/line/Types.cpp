@@ -1,0 +1,9 @@
+#include "app/line/Types.h"
+
+#include "app/line/Line.h"
+
+namespace vantor {
+
+void RegisterAppLineTypes() { engine::TypeRegistry::Current().Add<Line>(); }
+
+}  // namespace vantor
