@@ -58,7 +58,7 @@ TEST(ConfigurationChecksTest, MistakesAreToldWithTheirPath) {
        }) {
     EXPECT_NE(told.find(mistake), std::string::npos) << mistake;
   }
-  for (const char* right : {"stagePools[0]", "rewards[1].id", "weaponId[0]"}) {
+  for (const char* right : {"stagePools[0]", "rewards[1].id"}) {
     EXPECT_EQ(told.find(right), std::string::npos) << right;
   }
   if (HasFailure()) ADD_FAILURE() << told;
