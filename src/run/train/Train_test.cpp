@@ -57,7 +57,7 @@ constexpr const char* kDocument = R"({"combat": {
   "perks": [{"id": "oil", "traits": [{"traits": ["a"]}, {"traits": ["a", "b"]}, {"traits": ["c"]}]}],
   "abilities": [{"id": "whistle", "name": "Whistle", "cooldown": [10, 8, 6]}, {"id": "tea break", "name": "Tea"}],
   "spawnables": [{"id": "dog", "gameplaySpawnerTag": "tail", "menuSpawnerTag": "door", "entityId": "Dog"}],
-  "loadouts": [], "entityLevelUpgrades": [], "entityParameters": [],
+  "loadouts": [], "entityLevelUpgrades": [], "entityParameters": [{"entityId": "train", "parameters": [{"Parameter": "MAX_SPEED", "Value": 6}]}],
   "common": {"initialEntities": [{"Id": "engine"}, {"Id": "van"}], "initialUnlockedEntities": [],
              "energyAmountPerSecond": 1, "energyMaxAmount": 10},
   "gameplayInitialConditions": [{"id": "energy", "initialValue": 5, "enumValue": "InitialEnergy"}]}})";
@@ -426,6 +426,22 @@ TEST_F(TrainTest, CompanionsComeOnceAndHide) {
   LoadAll();
   EXPECT_EQ(dogs(), 1u);
   EXPECT_EQ(parent(), "door");
+}
+
+TEST_F(TrainTest, TheTrainOfTheMenuDrivesBeforeAChapter) {
+  Put("MenuTrain", Entity("menu", "PLAYER", R"({"type": "vantor.EntityParameterInitializer", "_baseUpgradeId": "train"},
+      {"type": "vantor.EntityMainMenuPlayer", "_continueChapterPositionOffset": 40}, )") +
+                       "}");
+  Content::Current().Mount(folder.path / "own");
+  const auto numbers = [] {
+    EntityController& train =
+        Content::Current().Load<Template>("MenuTrain")->Instantiate()->Get<EntityView>()->Controller();
+    return Vector3(train.GetParameterValue(P::CURRENT_POSITION), train.GetParameterValue(P::CURRENT_SPEED),
+                   train.GetParameterValue(P::MAX_SPEED));
+  };
+  EXPECT_EQ(numbers(), Vector3(40, 6, 6));
+  Serve<StagesService>(game.test)->SetNextStage();
+  EXPECT_EQ(numbers(), Vector3(0, 0, 0));
 }
 
 struct TestTrainRoad : Shared, ITrainRoadRewards {
