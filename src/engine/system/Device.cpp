@@ -97,7 +97,11 @@ const std::string& Device::UniqueId(uint64_t seed) {
     _uniqueId = ReadText(file).value_or("");
     if (_uniqueId.empty()) {
       _uniqueId = MakeId(seed);
-      WriteFile(file, _uniqueId);
+      try {
+        WriteFile(file, _uniqueId);
+      } catch (const FileError&) {
+        LogCallbackError();  // the disk may be full, and the game can be played all the same
+      }
     }
   }
   return _uniqueId;

@@ -21,9 +21,11 @@ class KilledProcess {
     _reports = ends[0];
     _process = fork();
     if (_process == 0) {
-      work([&](int64_t value) {
-        if (write(ends[1], &value, sizeof value) != sizeof value) _exit(1);
-      });
+      [&]() noexcept {  // or an error would go on with the test in both processes
+        work([&](int64_t value) {
+          if (write(ends[1], &value, sizeof value) != sizeof value) _exit(1);
+        });
+      }();
       _exit(1);
     }
     close(ends[1]);
