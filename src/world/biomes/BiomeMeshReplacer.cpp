@@ -24,8 +24,8 @@ void BiomeMeshReplacer::ReplaceBiome(EBiome biome) {
   OnBiomeChanged.Raise();
 }
 
-engine::Ref<engine::MeshRenderer> BiomeMeshReplacer::GetBiomeMesh() const {
-  const auto container = std::ranges::find(_biomeMeshContainers, _currentBiome, &BiomeMeshContainer::biome);
+engine::Ref<engine::MeshRenderer> BiomeMeshReplacer::GetBiomeMesh(EBiome biome) const {
+  const auto container = std::ranges::find(_biomeMeshContainers, biome, &BiomeMeshContainer::biome);
   return container == _biomeMeshContainers.end() ? nullptr : container->mesh;
 }
 

@@ -29,7 +29,8 @@ class BiomeMeshReplacer : public engine::Component {
   void Init();
   void ReplaceBiome(EBiome biome);
   // None where the biome has none.
-  engine::Ref<engine::MeshRenderer> GetBiomeMesh() const;
+  engine::Ref<engine::MeshRenderer> GetBiomeMesh() const { return GetBiomeMesh(_currentBiome); }
+  engine::Ref<engine::MeshRenderer> GetBiomeMesh(EBiome biome) const;
 
   engine::Event<void()> OnBiomeChanged;
 

@@ -1,6 +1,8 @@
 #include "world/biomes/Types.h"
 
-#include "engine/types/Type.h"
+#include "core/values/EnumUtils.h"
+#include "engine/content/ContentChecks.h"
+#include "engine/picture/MeshRenderer.h"
 #include "world/biomes/BiomeAssetReplacer.h"
 #include "world/biomes/BiomeDebugConfigSO.h"
 #include "world/biomes/BiomeEntityContainer.h"
@@ -15,6 +17,12 @@ void RegisterWorldBiomesTypes() {
   engine::TypeRegistry::Current()
       .Add<BiomeService, BiomeDebugConfigSO, BiomeEntityContainer, BiomeAssetReplacer, BiomeSplineAssetReplacer,
            BiomeSpriteReplacer, BiomeMeshReplacer, LevelWeatherConfigSO, LevelWeatherManager, LevelWeatherTester>();
+  using Tell = engine::ContentChecks::Tell;
+  engine::ContentChecks::Current().Add<BiomeMeshReplacer>([](const BiomeMeshReplacer& replacer, const Tell& tell) {
+    for (const EBiome biome : GetValues<EBiome>()) {
+      if (!replacer.GetBiomeMesh(biome)) tell("There is no mesh for " + engine::EnumText(biome) + ".");
+    }
+  });
 }
 
 }  // namespace vantor

@@ -15,6 +15,7 @@ void CameraTargeting::Describe(engine::TypeBuilder& type) {
       .Base<engine::Component>()
       .Field("_trainSearcher", &CameraTargeting::_trainSearcher)
       .Field("_trainCenterGroup", &CameraTargeting::_trainCenterGroup)
+      .Option("Required")
       .Field("_trainWeight", &CameraTargeting::_trainWeight)
       .Field("_trainRadius", &CameraTargeting::_trainRadius)
       .Field("_otherTargetsSearcher", &CameraTargeting::_otherTargetsSearcher)
@@ -24,8 +25,11 @@ void CameraTargeting::Describe(engine::TypeBuilder& type) {
       .Field("_otherTargetRadius", &CameraTargeting::_otherTargetRadius)
       .Field("_destroyedTargetsDelay", &CameraTargeting::_destroyedTargetsDelay)
       .Field("_destroyedTargetsParent", &CameraTargeting::_destroyedTargetsParent)
+      .Option("Required")
       .Field("_virtualCamera", &CameraTargeting::_virtualCamera)
-      .Field("_targetGroup", &CameraTargeting::_targetGroup);
+      .Option("Required")
+      .Field("_targetGroup", &CameraTargeting::_targetGroup)
+      .Option("Required");
 }
 
 void CameraTargeting::OnStart() { _virtualCamera->SetFollowTarget(engine::Ref(&_targetGroup->Transform())); }

@@ -29,6 +29,7 @@ void CamerasManager::Describe(engine::TypeBuilder& type) {
   type.Class<CamerasManager>()
       .Base<AManager>()
       .Field("_virtualCamera", &CamerasManager::_virtualCamera)
+      .Option("Required")
       .Field("_panSpeed", &CamerasManager::_panSpeed)
       .Field("_zoomSpeed", &CamerasManager::_zoomSpeed)
       .Field("_maxVerticalAngle", &CamerasManager::_maxVerticalAngle)

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Allocations.h"
 #include "engine/base/Format.h"
 #include "engine/cameras/CameraBrain.h"
 #include "engine/cameras/Types.h"
@@ -72,6 +73,7 @@ TEST_F(CamerasManagerTest, TheTrainIsFramedWithWhatIsNearAndLostOnesFade) {
   monster->Transforms().root->SetPosition({0, 0, 5});
   test.Frames(2);
   EXPECT_EQ(Weights(), "4.00 2.00 ");
+  EXPECT_EQ(engine::CountAllocations([&] { test.Frames(20); }), 0u);
   EXPECT_NEAR(group->Transform().Position().z, 5.0f / 3, 1e-3f);
 
   monster->Transforms().root->SetPosition({0, 0, 15.1f});
