@@ -39,9 +39,18 @@ void Stylizer::SetStyle(const Ptr<Style>& style, Request request) {
   if (IsActiveAndEnabled()) Listen();
 }
 
+// What a style switches on may dress the widget anew, the widget itself among it.
 void Stylizer::Apply(bool triggerEvent) {
-  _components.TryFillCache(Owner(), _styles);
-  _components.ApplyStyles(_styles);
+  _isOutdated = true;
+  if (!_isApplying) {
+    _isApplying = true;
+    const Subscription end([this] { _isApplying = false; });
+    while (std::exchange(_isOutdated, false)) {
+      _applied = _styles;
+      _components.TryFillCache(Owner(), _applied);
+      _components.ApplyStyles(_applied);
+    }
+  }
   if (triggerEvent) OnStylesChanged.Raise();
 }
 

@@ -56,7 +56,8 @@ class Stylizer : public engine::Component {
   void StyleEdited(const Style&) { Apply(false); }
   static std::string Checked(const engine::AssetReference& reference);
 
-  std::vector<engine::Ptr<Style>> _styles;
+  std::vector<engine::Ptr<Style>> _styles, _applied;
+  bool _isApplying = false, _isOutdated = false;
   CachedStyleComponents _components;
   std::vector<engine::Subscription> _listening;
   Request _lastRequest = 0;

@@ -8,13 +8,25 @@
 #include "engine/content/AssetLoader.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Testing.h"
+#include "engine/types/Describe.h"
 #include "ui/styles/StyleUtils.h"
 #include "ui/styles/Types.h"
 
 namespace vantor {
-namespace {
 
 using namespace engine;
+
+// Stands for one that switches on a part which dresses the widget anew.
+class CallStyleProperty : public StyleProperty<CallStyleProperty, Image> {
+ public:
+  static void Describe(TypeBuilder& type) { type.Class<CallStyleProperty>().Base<AStyleProperty>(); }
+  void Apply(Component*) const override {
+    if (const auto now = std::exchange(call, nullptr)) now();
+  }
+  mutable std::function<void()> call;
+};
+
+namespace {
 
 constexpr const char* kCategory = R"({"type": "Game.Core.Styles.StyleCategory"})";
 constexpr const char* kTag = R"({"type": "Game.Core.Styles.StyleTag", "_category": "Kind"})";
@@ -108,6 +120,21 @@ TEST_F(StylizerTest, FindsItsPartsWhenItIsSwitchedOn) {
   late.Get<StyleTagReference>()->TryApplyStyle();
   EXPECT_EQ(late.Color(), kGreen);
   EXPECT_EQ(hat.Color(), kBlue);
+}
+
+TEST_F(StylizerTest, MayBeDressedAnewByWhatAStyleSwitchesOn) {
+  AddPart("Kind_Face");
+  const auto property = New<CallStyleProperty>();
+  property->call = [&] {
+    stylizer->ApplyStyleForNewTag();
+    stylizer->ApplyStyles({Get("Kind_Green"), Get("Mood_Blue")});
+  };
+  Get("Kind_Red")->Properties()[0].properties.properties.push_back(property);
+  stylizer->ApplyStyle(Get("Kind_Red"));
+  stylizer->SetEnabled(false);
+  stylizer->SetEnabled(true);
+  EXPECT_EQ(stylizer->ToString(), "[Green, Blue]");
+  EXPECT_EQ(face->Color(), kGreen);
 }
 
 TEST_F(StylizerTest, AnEditedStyleShowsAtOnceAndKeepsToItsCategory) {
