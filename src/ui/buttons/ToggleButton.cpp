@@ -21,15 +21,12 @@ void ToggleButton::Describe(TypeBuilder& type) {
       .Field("_offBackgroundColor", &ToggleButton::_offBackgroundColor);
 }
 
-// Screens may set a state before it wakes, and so move the knob.
-void ToggleButton::FindPositions() {
-  if (_offXPosition) return;
-  _offXPosition = _toggleIndicator->AnchoredPosition().x;
-  _onXPosition = _backgroundImage->RectTransform()->Size().x - _toggleIndicator->Size().x;
+float ToggleButton::PositionOf(bool isOn) {
+  if (!_offXPosition) _offXPosition = _toggleIndicator->AnchoredPosition().x;
+  return isOn ? _backgroundImage->RectTransform()->Size().x - _toggleIndicator->Size().x : *_offXPosition;
 }
 
 void ToggleButton::SetState(bool isOn) {
-  FindPositions();
   _toggleIndicator->SetAnchoredPosition({PositionOf(isOn), _toggleIndicator->AnchoredPosition().y});
   _backgroundImage->SetColor(ColorOf(isOn));
   _currentState = isOn;
@@ -37,7 +34,6 @@ void ToggleButton::SetState(bool isOn) {
 
 void ToggleButton::SetAnimatedState(bool isOn) {
   if (isOn == _currentState) return;
-  FindPositions();
   _currentState = isOn;
   _tweenSequence.Kill();
   _tweenSequence =

@@ -20,20 +20,17 @@ class ToggleButton : public engine::Component {
   void SetAnimatedState(bool isOn);
   bool CurrentState() const noexcept { return _currentState; }
 
-  void OnWake() override { FindPositions(); }
   void OnDestroy() override { _tweenSequence.Kill(); }
 
  private:
-  void FindPositions();
-  float PositionOf(bool isOn) const noexcept { return isOn ? _onXPosition : *_offXPosition; }
+  float PositionOf(bool isOn);
   engine::Color ColorOf(bool isOn) const noexcept { return isOn ? _onBackgroundColor : _offBackgroundColor; }
 
   engine::Ref<engine::Image> _backgroundImage;
   engine::Ref<engine::RectTransform> _toggleIndicator;
   float _animationTime = 0.2f;
   engine::Color _onBackgroundColor = engine::kWhite, _offBackgroundColor = engine::kWhite;
-  float _onXPosition = 0;
-  std::optional<float> _offXPosition;  // where the knob was authored
+  std::optional<float> _offXPosition;  // where the knob was before it first moved
   bool _currentState = false;
   engine::Tween _tweenSequence;
 };
