@@ -83,15 +83,14 @@ engine::Task<> EntityWagonView::SetWeaponId(std::string weaponId) {
   const int change = ++_weaponChanges;
   for (const engine::Transform* weapon : _weaponHolder->Children()) Destroy(Ref(&weapon->Owner()));
   if (weaponId.empty()) co_return;
-  const auto weapon =
-      co_await AddressableAssetsUtility::InstantiateAssetAsync<engine::Transform>(weaponId, _weaponHolder, false);
-  if (change != _weaponChanges) {
-    if (weapon) Destroy(Ref(&weapon->Owner()));
-  } else if (weapon) {
-    JoinTrain();
-  } else {
+  const auto weapon = co_await AddressableAssetsUtility::LoadAssetAsync<engine::Template>(weaponId, &Owner());
+  if (!IsAlive() || change != _weaponChanges) co_return;
+  if (!weapon) {
     _currentWeaponId.clear();  // the next change tries again
+    co_return;
   }
+  weapon->Instantiate(_weaponHolder.Get());
+  JoinTrain();
 }
 
 void EntityWagonView::JoinTrain() {

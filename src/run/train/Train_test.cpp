@@ -207,6 +207,20 @@ TEST_F(TrainTest, WagonsFollowTheLoadout) {
   EXPECT_EQ(Row(), "engine 0, van -7, tea -12") << "one that can't be had is in nobody's way";
 }
 
+TEST_F(TrainTest, ATrainMayEndWhileEverythingIsLoading) {
+  Add("oil", ELoadoutMask::PERK);
+  for (int life = 0; life < 2; ++life) {  // wagons are loading, then guns
+    EntityController& train = SpawnTrain();
+    if (life == 1) gate->Release("Engine");
+    game.test.Frames(3);
+    train.EventDispatcher()->Raise<DoResetEntityEvent>();
+    game.test.Frames();
+    LoadAll();
+    EXPECT_TRUE(entities->GetControllers().IsEmpty());
+  }
+  for (const LogEntry& entry : game.test.log) EXPECT_EQ(entry.kind, LogKind::Log) << entry.text;
+}
+
 TEST_F(TrainTest, GunsFollowTheLevelAndBelongToTheTrain) {
   EntityController& first = SpawnTrain();
   gate->Release("Engine");

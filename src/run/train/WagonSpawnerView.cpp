@@ -77,9 +77,10 @@ engine::Task<> WagonSpawnerView::RespawnWagons() {
 
 // None, after a word to the log, when it can't be had. The others go without it.
 engine::Task<Ref<WagonView>> WagonSpawnerView::SpawnWagon(const WagonConfigDTO* config) {
-  const auto wagon = co_await AddressableAssetsUtility::InstantiateAssetAsync<WagonView>(
-      config->wagonId, Transform().Position(), engine::Quaternion(), Ref(&Transform()));
-  if (wagon) wagon->Init(config->id);
+  const auto prefab = co_await AddressableAssetsUtility::LoadPrefabAsync<WagonView>(config->wagonId, &Owner());
+  if (!prefab || !IsAlive()) co_return {};
+  const auto wagon = engine::SceneObject::Instantiate(*prefab, &Transform());
+  wagon->Init(config->id);
   co_return wagon;
 }
 

@@ -22,8 +22,6 @@ void WagonView::Describe(engine::TypeBuilder& type) {
       .Field("_isLocomotive", &WagonView::_isLocomotive);
 }
 
-void WagonView::OnWake() { _entityWagonView = Get<vantor::EntityWagonView>(); }
-
 void WagonView::MarkAsSelected(bool isSelected) {
   if (!_selectionFeedback) return;
   _selectionFeedback->SetDirection(isSelected ? engine::FeedbackDirection::TopToBottom

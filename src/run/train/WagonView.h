@@ -22,14 +22,12 @@ class WagonView : public engine::Component {
   const engine::Ref<engine::BoxCollider>& Collider() const noexcept { return _collider; }
   const engine::Ref<RailwayDependentFollower>& RailwayFollower() const noexcept { return _railwayFollower; }
   const engine::Ref<engine::Transform>& DefaultVfxTransform() const noexcept { return _vfxRoot; }
-  const engine::Ref<vantor::EntityWagonView>& EntityWagonView() const noexcept { return _entityWagonView; }
+  engine::Ref<vantor::EntityWagonView> EntityWagonView() const { return Get<vantor::EntityWagonView>(); }
   const engine::Ref<WagonCouplingGroupView>& FrontCoupling() const noexcept { return _frontCoupling; }
   const engine::Ref<WagonCouplingGroupView>& BackCoupling() const noexcept { return _backCoupling; }
 
   // Lifts it, or sets it down again.
   void MarkAsSelected(bool isSelected);
-
-  void OnWake() override;
 
  private:
   engine::Ref<engine::BoxCollider> _collider;
@@ -40,7 +38,6 @@ class WagonView : public engine::Component {
   bool _isLocomotive = false;
 
   std::string _wagonId;
-  engine::Ref<vantor::EntityWagonView> _entityWagonView;
 };
 
 }  // namespace vantor
