@@ -14,6 +14,10 @@
 #include "framework/startup/ServicesInitializer.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "railway/RailwaysData.h"
+#include "settings/configuration/GameConfigDTO.h"
+#include "settings/configuration/GameConfigService.h"
+#include "world/gameplay/GameplayService.h"
+#include "world/spawning/SpawningData.h"
 
 namespace vantor {
 
@@ -34,6 +38,8 @@ void Arena::Describe(engine::TypeBuilder& type) {
       .Field("loadout", &Arena::loadout)
       .Field("level", &Arena::level)
       .Field("burrs", &Arena::burrs)
+      .Field("companions", &Arena::companions)
+      .Field("abilityPause", &Arena::abilityPause)
       .Field("groupSize", &Arena::groupSize)
       .Field("limit", &Arena::limit)
       .Field("distance", &Arena::distance)
@@ -51,12 +57,30 @@ engine::Task<> Arena::Fight() {
   Publish();
   co_await ground->Build(2);
   fight->SetActive(true);
+  for (const SpawnableConfigDTO& companion :
+       ServicesManager::Instance().GetService<GameConfigService>()->GameConfig().combat.spawnables) {
+    if (!companions) break;
+    ServicesManager::Instance().GetService<GameplayService>()->SpawnEntity(
+        SpawningData().Tag(companion.gameplaySpawnerTag).EntityId(companion.entityId));
+  }
+  if (abilityPause > 0) StartRoutine(&Arena::UseAbilities).Forget();
   const auto entities = ServicesManager::Instance().GetService<EntityService>();
   while (train) {
     if (static_cast<int>(entities->GetControllers(EEntityGroup::ENEMY).Count()) < limit) SendGroup();
     co_await engine::Seconds(pause);
   }
   engine::SceneWorld::Current().Load(Owner().Scene()->Name());
+}
+
+engine::Task<> Arena::UseAbilities() {
+  const auto config = ServicesManager::Instance().GetService<GameConfigService>();
+  const auto gameplay = ServicesManager::Instance().GetService<GameplayService>();
+  while (true) {
+    for (const AbilityConfigDTO& ability : config->GameConfig().combat.abilities) {
+      co_await engine::Seconds(abilityPause);
+      gameplay->SpawnEntity(SpawningData().Tag(ability.spawnerTag).EntityId(ability.entityId.front()));
+    }
+  }
 }
 
 // The track as often as it is passed, since a railway has an end.

@@ -23,6 +23,7 @@ class Arena : public engine::Component {
 
  private:
   engine::Task<> Fight();
+  engine::Task<> UseAbilities();
   void Publish() const;
   void SendGroup();
 
@@ -34,6 +35,8 @@ class Arena : public engine::Component {
   std::vector<std::string> loadout;           // ids of what the player takes along, besides his own
   int level = 1;                              // of these
   std::vector<PoolableAssetReference> burrs;  // as likely as they are listed
+  bool companions = false;                    // all of them
+  float abilityPause = 0;                     // seconds between abilities, which take turns; 0 for none
   int groupSize = 7, limit = 32;              // as many live at once
   engine::Vector2 distance{26, 34};           // at which they appear
   float pause = 2.5f;                         // seconds between groups

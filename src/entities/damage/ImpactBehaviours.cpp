@@ -33,6 +33,7 @@ void ImpactAOEBehaviour::Describe(engine::TypeBuilder& type) {
   type.Class<ImpactAOEBehaviour>()
       .Base<AImpactBehaviourSO>()
       .Field("_targetGroups", &ImpactAOEBehaviour::_targetGroups)
+      .Field("_centerGroups", &ImpactAOEBehaviour::_centerGroups)
       .Field("_radius", &ImpactAOEBehaviour::_radius)
       .Field("_damageFallOffMultiplier", &ImpactAOEBehaviour::_damageFallOffMultiplier);
 }
@@ -41,12 +42,25 @@ float ImpactAOEBehaviour::FallOff(float distance) const {
   return distance > 0 ? 1 - distance / _radius * (1 - _damageFallOffMultiplier) : 1;
 }
 
+engine::Vector3 ImpactAOEBehaviour::FindCenter(const EntityController& source, const EntityController& target) const {
+  if (_centerGroups.empty()) return source.TargetPosition();
+  const Vector3 place = target.TargetPosition();
+  Vector3 nearest = engine::kOne * std::numeric_limits<float>::max();
+  for (const EEntityGroup group : _centerGroups) {
+    for (const EntityController& around : _entityService->GetControllers(group)) {
+      const Vector3 center = around.TargetPosition();
+      if (SqrDistance(center, place) < SqrDistance(nearest, place)) nearest = center;
+    }
+  }
+  return nearest;
+}
+
 void ImpactAOEBehaviour::OnImpact(std::vector<ImpactData>& impacts) {
   _hits.clear();
   for (const ImpactData& impact : impacts) {
-    const Vector3 center = impact.sourceEntity->TargetPosition();
     for (const EEntityGroup group : _targetGroups) {
       for (EntityController& target : _entityService->GetControllers(group)) {
+        const Vector3 center = FindCenter(*impact.sourceEntity, target);
         const float distance = target.Model().Bounds().Distance(center);
         if (!(distance <= std::max(_radius, 0.f))) continue;
         ImpactData& hit = _hits.emplace_back(impact);

@@ -37,7 +37,8 @@ class ImpactBehaviours {
   std::vector<ImpactData> _impactsCache;
 };
 
-// Hits everybody around the source instead. The damage falls from the middle to the edge.
+// Hits everybody around the source instead, or around all entities of some groups. The damage falls from the middle to
+// the edge.
 class ImpactAOEBehaviour : public AImpactBehaviourSO {
  public:
   static void Describe(engine::TypeBuilder& type);
@@ -45,10 +46,12 @@ class ImpactAOEBehaviour : public AImpactBehaviourSO {
 
  private:
   float FallOff(float distance) const;
+  engine::Vector3 FindCenter(const EntityController& source, const EntityController& target) const;  // the nearest one
 
   std::vector<EEntityGroup> _targetGroups;
-  float _radius = 0;                   // with none it hits only who is in the middle
-  float _damageFallOffMultiplier = 1;  // what is left of the damage at the edge
+  std::vector<EEntityGroup> _centerGroups;  // none for the source
+  float _radius = 0;                        // with none it hits only who is in the middle
+  float _damageFallOffMultiplier = 1;       // what is left of the damage at the edge
   CachedService<EntityService> _entityService;
   std::vector<ImpactData> _hits;
 };

@@ -61,6 +61,10 @@ TEST_F(ImpactBehavioursTest, WhoIsHurtByWhat) {
        true,
        {200, 0, 0, 0, 0}},
       {"the others", Area(R"("_targetGroups": ["VEHICLE"], "_radius": 3)") + "," + kDamage, true, {0, 0, 0, 0, 100}},
+      {"around others",
+       Area(R"("_targetGroups": ["ENEMY"], "_centerGroups": ["VEHICLE"], "_radius": 2)") + "," + kDamage,
+       true,
+       {100, 100, 0, 0, 0}},
       {"no radius", Area(R"("_targetGroups": ["ENEMY"], "_radius": 0)") + "," + kDamage, true, {100, 0, 0, 0, 0}},
   };
   EntityController& shot = test.Make("Shot", "DEFAULT", {}, "");

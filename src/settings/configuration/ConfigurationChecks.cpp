@@ -21,7 +21,9 @@ using engine::Format;
 
 // Beginnings of addresses whose content is still to come. One that excuses nothing any more is told as a mistake.
 constexpr std::string_view kToCome[] = {
-    "abilities/", "companions/", "perks/", "styles/", "ui/upgrades/",
+    "perks/",
+    "styles/",
+    "ui/upgrades/",
 };
 
 struct Text {
