@@ -118,12 +118,21 @@ void ScrollView::SetNormalizedPosition(Axis axis, float position) {
 
 // --- dragging ---
 
+// A finger that holds the content goes on from where code has taken it meanwhile.
+void ScrollView::Allow(Axis axis, bool& isAllowed, bool on) {
+  if (on && !isAllowed && IsDragged() && _content) {
+    Along(_dragStartPosition, axis) = Along(_content->AnchoredPosition(), axis);
+    Along(_dragStartPoint, axis) = Along(_dragPoint, axis);
+  }
+  isAllowed = on;
+}
+
 void ScrollView::OnPrepareDrag(PointerEvent&) { _velocity = {}; }
 
 void ScrollView::OnBeginDrag(PointerEvent& event) {
   const auto point = ScreenToLocal(Viewport(), event.position, event.pressCamera.Get());
   if (IsDragged() || !_content || !point || (!_horizontal && !_vertical)) return;
-  _dragStartPoint = *point;
+  _dragStartPoint = _dragPoint = *point;
   _dragStartPosition = _content->AnchoredPosition();
   _finger = event.finger;
 }
@@ -131,6 +140,7 @@ void ScrollView::OnBeginDrag(PointerEvent& event) {
 void ScrollView::OnDrag(PointerEvent& event) {
   const auto point = ScreenToLocal(Viewport(), event.position, event.pressCamera.Get());
   if (_finger != event.finger || !_content || !point) return;
+  _dragPoint = *point;
   const Places places = Look();
   Vector2 position = _dragStartPosition + *point - _dragStartPoint;
   const Vector2 excess = Excess(places, position - places.position);

@@ -33,9 +33,9 @@ class ScrollView : public Component,
 
   // In which directions players and gliding move it. Code can always do.
   bool IsHorizontal() const noexcept { return _horizontal; }
-  void SetHorizontal(bool on) { _horizontal = on; }
+  void SetHorizontal(bool on) { Allow(Axis::Horizontal, _horizontal, on); }
   bool IsVertical() const noexcept { return _vertical; }
-  void SetVertical(bool on) { _vertical = on; }
+  void SetVertical(bool on) { Allow(Axis::Vertical, _vertical, on); }
   ScrollMovement Movement() const noexcept { return _movement; }
   void SetMovement(ScrollMovement movement) { _movement = movement; }
   bool HasInertia() const noexcept { return _inertia; }
@@ -74,6 +74,7 @@ class ScrollView : public Component,
     Vector2 position;
     friend bool operator==(const Places&, const Places&) = default;
   };
+  void Allow(Axis axis, bool& isAllowed, bool on);
   Places Look() const;
   // How far the content has to move back, if it moved by `change` first.
   Vector2 Excess(const Places& places, Vector2 change) const;
@@ -91,8 +92,8 @@ class ScrollView : public Component,
   float _decelerationRate = 0.135f;  // what is left of the velocity after a second
   float _wheelStep = 120;
   Vector2 _velocity;
-  std::optional<int> _finger;  // that drags it; others don't disturb
-  Vector2 _dragStartPoint;
+  std::optional<int> _finger;           // that drags it; others don't disturb
+  Vector2 _dragStartPoint, _dragPoint;  // of the finger
   Places _last;
   bool _updatesBars = false;
   Subscription _horizontalMoves, _verticalMoves;

@@ -107,6 +107,22 @@ TEST_F(ScrollViewTest, FollowsOneFinger) {
   EXPECT_FLOAT_EQ(Y(), 320);
 }
 
+// As in a list that goes to an entry while somebody holds it.
+TEST_F(ScrollViewTest, AFingerGoesOnFromWhereTheContentWasTaken) {
+  screen.Press({200, 100});
+  screen.Move({200, 150});
+  view.SetVertical(false);
+  for (int i = 1; i <= 10; ++i) {
+    content.SetAnchoredPosition({0, static_cast<float>(i) * 40});
+    i % 2 == 0 ? screen.Frames() : screen.Move({200, 150 + static_cast<float>(i)});
+  }
+  view.SetVertical(true);
+  screen.Frames(3);
+  EXPECT_FLOAT_EQ(Y(), 400);
+  screen.Move({200, 169});
+  EXPECT_FLOAT_EQ(Y(), 410);
+}
+
 TEST_F(ScrollViewTest, KeepsItsPlaceInAPopupThatGrowsFromNothing) {
   view.Transform().SetLocalScale({0, 0, 1});
   screen.Frames(3);
