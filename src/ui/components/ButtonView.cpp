@@ -66,6 +66,10 @@ void ButtonView::OnPointerUp(PointerEvent&) {
   // What shows a press is released even when the button was switched off meanwhile.
   if (std::exchange(_isPressed, false) || CanBeTouched()) Show(_pointerUpTweenData, _pointerDownTweenData);
 }
+// It won't hear of the release.
+void ButtonView::OnDisable() {
+  if (std::exchange(_isPressed, false)) Show(_pointerUpTweenData, _pointerDownTweenData);
+}
 void ButtonView::OnPointerClick(PointerEvent&) { OnClicked(); }
 void ButtonView::Click() {
   const Ptr<ButtonView> self(this);  // whoever hears of the click may destroy it

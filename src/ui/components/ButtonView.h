@@ -49,6 +49,7 @@ class ButtonView : public engine::Component,
   void SetColor(engine::Color color);
 
   void OnWake() override;
+  void OnDisable() override;
   void OnPointerDown(engine::PointerEvent& event) override;
   void OnPointerUp(engine::PointerEvent& event) override;
   void OnPointerClick(engine::PointerEvent& event) override;

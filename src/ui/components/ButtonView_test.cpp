@@ -130,6 +130,19 @@ TEST_F(ButtonViewTest, ComesUpAgainWhenItIsSwitchedOffWhilePressed) {
   EXPECT_EQ(clicks, 0);
 }
 
+// As in a popup that is kept for its next use.
+TEST_F(ButtonViewTest, DoesNotComeBackPressed) {
+  for (const float held : {0.02f, 0.2f}) {
+    test.Press(kButton);
+    test.Seconds(held);
+    button->Owner().SetActive(false);
+    test.Release(kButton);
+    test.Seconds(0.5);
+    button->Owner().SetActive(true);
+    EXPECT_EQ(Scale(), 1) << held;
+  }
+}
+
 TEST_F(ButtonViewTest, ShowsThatItIsDisabled) {
   const Color usual{1, 0.5f, 0, 1}, grey{0.5f, 0.5f, 0.5f, 1};
   button->SetColor(usual);

@@ -7,6 +7,7 @@
 
 #include "engine/base/Random.h"
 #include "engine/content/Content.h"
+#include "engine/content/TemplateReader.h"
 #include "engine/interface/Testing.h"
 #include "engine/motion/Types.h"
 #include "engine/types/Records.h"
@@ -138,6 +139,26 @@ TEST_F(DualStateViewTest, AlwaysGetsToTheStateThatWasAskedForLast) {
     tasks.clear();
   }
   EXPECT_TRUE(test.log.empty()) << test.log.front().text;
+}
+
+TEST_F(DualStateViewTest, ShowsAPress) {
+  const JsonDocument json(
+      R"({"name": "Button", "rect": {"anchorMin": [0, 0], "anchorMax": [0, 0], "sizeDelta": [200, 200]},
+    "components": [{"type": "engine.Image"}, {"type": "Game.Core.Components.DualStateViewSimple", "_turnedOnObjects": ["#glow"]},
+                   {"type": "Game.Core.Components.PressReleaseDualStateFeedback", "_dualStateView": "#"}],
+    "children": [{"name": "Glow", "id": "glow", "rect": {}}]})");
+  const Ref<SceneObject> button(TemplateReader("test").Read(json.Root()));
+  button->Transform().SetParent(&test.canvas->Transform(), false);
+  const SceneObject& glow = button->Transform().Child(0).Owner();
+  test.Frames();
+  EXPECT_FALSE(glow.IsActiveSelf());
+  test.Press({50, 50});
+  EXPECT_TRUE(glow.IsActiveSelf());
+  test.Release({50, 50});
+  EXPECT_FALSE(glow.IsActiveSelf());
+  test.Press({50, 50});
+  button->SetActive(false);  // it won't hear of the release
+  EXPECT_FALSE(glow.IsActiveSelf());
 }
 
 // Each of them moves from 0 to 100 in 0.4 s, and back.

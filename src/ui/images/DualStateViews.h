@@ -122,12 +122,21 @@ class PressReleaseDualStateFeedback : public engine::Component,
                                       public engine::IPointerUpHandler {
  public:
   static void Describe(engine::TypeBuilder& type);
-  void OnPointerDown(engine::PointerEvent&) override { _dualStateView->Set(true, _instant); }
-  void OnPointerUp(engine::PointerEvent&) override { _dualStateView->Set(false, _instant); }
+  void OnPointerDown(engine::PointerEvent&) override { Show(true); }
+  void OnPointerUp(engine::PointerEvent&) override { Show(false); }
+  void OnDisable() override {  // it won't hear of the release
+    if (_isPressed && _dualStateView) Show(false);
+  }
 
  private:
+  void Show(bool isPressed) {
+    _isPressed = isPressed;
+    _dualStateView->Set(isPressed, _instant);
+  }
+
   engine::Ref<ADualStateView> _dualStateView;
   bool _instant = false;
+  bool _isPressed = false;
 };
 
 }  // namespace vantor

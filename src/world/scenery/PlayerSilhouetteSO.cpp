@@ -4,7 +4,6 @@
 
 #include "core/services/ConfigGetter.h"
 #include "engine/picture/Camera.h"
-#include "engine/picture/Material.h"
 #include "engine/picture/Rendering.h"
 #include "engine/types/Describe.h"
 
@@ -80,20 +79,20 @@ void SilhouetteRenderFeature::Describe(engine::TypeBuilder& type) {
   type.Class<SilhouetteRenderFeature>()
       .Base<engine::RenderFeature>()
       .Field("_layers", &SilhouetteRenderFeature::_layers)
-      .Field("_color", &SilhouetteRenderFeature::_color);
+      .Field("_color", &SilhouetteRenderFeature::_color)
+      .AfterRead(&SilhouetteRenderFeature::ApplyColor);
+}
+
+void SilhouetteRenderFeature::RegisterShader() {
+  engine::Shader::Register({"Silhouette",
+                            engine::ShaderInput::Mesh,
+                            {{"_BaseColor", {1, 1, 1, 1}}},
+                            "passed vec4 tone;",
+                            {{{.depth = engine::DepthTest::Greater, .writeDepth = false}, kVertex, kFragment}}});
 }
 
 void SilhouetteRenderFeature::AddPasses(const engine::Camera& camera, engine::RenderPasses& passes) {
   if (camera.Kind() != engine::CameraKind::Base) return;
-  if (!_material) {
-    engine::Shader::Register({"Silhouette",
-                              engine::ShaderInput::Mesh,
-                              {{"_BaseColor", {1, 1, 1, 1}}},
-                              "passed vec4 tone;",
-                              {{{.depth = engine::DepthTest::Greater, .writeDepth = false}, kVertex, kFragment}}});
-    _material = engine::New<engine::Material>("Silhouette");
-    _material->SetColor("_BaseColor", _color);
-  }
   passes.Add(engine::RenderPassEvent::AfterOpaques, [this](engine::RenderContext& context) {
     context.DrawRenderers(static_cast<int>(_layers.bits), _material);
   });

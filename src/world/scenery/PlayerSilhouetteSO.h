@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/content/LayerMask.h"
+#include "engine/picture/Material.h"
 #include "engine/picture/RenderFeature.h"
 #include "engine/scene/Component.h"
 
@@ -38,12 +39,15 @@ class PlayerSilhouetteToken : public engine::Component {
 class SilhouetteRenderFeature : public engine::RenderFeature {
  public:
   static void Describe(engine::TypeBuilder& type);
+  static void RegisterShader();
   void AddPasses(const engine::Camera& camera, engine::RenderPasses& passes) override;
 
  private:
+  void ApplyColor() { _material->SetColor("_BaseColor", _color); }
+
   engine::LayerMask _layers;
   engine::Color _color = engine::kWhite;
-  engine::Ptr<engine::Material> _material;  // from the first time that it is drawn on
+  const engine::Ptr<engine::Material> _material = engine::New<engine::Material>("Silhouette");
 };
 
 }  // namespace vantor

@@ -10,6 +10,7 @@
 namespace vantor {
 
 void RegisterWorldSceneryTypes() {
+  SilhouetteRenderFeature::RegisterShader();
   engine::TypeRegistry::Current()
       .Add<RenderingService, CustomDirectionalLight, PlayerSilhouetteSO, PlayerSilhouetteToken, SilhouetteRenderFeature,
            TargetSelectorView, RandomizeRotation, DebugGameObject, CanvasRebuildLogger>();

@@ -88,6 +88,16 @@ ASplineMesh::Place ASplineMesh::GetSplinePointData(const engine::SplineCurves& s
   return {spline.Position(part) + side * _offset + up * _verticalOffset, engine::Quaternion::Look(side, up)};
 }
 
+ASplineMesh::MeshData& ASplineMesh::MeshData::Current() { return engine::App::Current().Static<MeshData>(); }
+
+void ASplineMesh::MeshData::Clear() {
+  vertices.clear();
+  normals.clear();
+  uvs.clear();
+  colors.clear();
+  triangles.clear();
+}
+
 bool ASplineMesh::IsSmallMesh(size_t vertices, size_t indices) const {
   return static_cast<float>(vertices) <= _maxVerticesPerMesh && static_cast<float>(indices) <= _maxIndicesPerMesh;
 }
@@ -95,13 +105,12 @@ bool ASplineMesh::IsSmallMesh(size_t vertices, size_t indices) const {
 void ASplineMesh::InsertToMesh(const engine::Mesh& piece, const engine::Matrix4& start, const engine::Matrix4& end) {
   const std::vector<engine::Vector3>& vertices = piece.Vertices();
   const std::vector<int>& triangles = piece.Triangles();
+  MeshData& data = MeshData::Current();
   // A piece that is too large by itself gets a mesh that nothing can keep small any more.
-  if (IsSmallMesh(_lastMeshData.vertices.size(), _lastMeshData.triangles.size()) &&
-      !IsSmallMesh(_lastMeshData.vertices.size() + vertices.size(),
-                   _lastMeshData.triangles.size() + triangles.size())) {
+  if (IsSmallMesh(data.vertices.size(), data.triangles.size()) &&
+      !IsSmallMesh(data.vertices.size() + vertices.size(), data.triangles.size() + triangles.size())) {
     Flush();
   }
-  MeshData& data = _lastMeshData;
   const int base = static_cast<int>(data.vertices.size());
   const auto matrixOf = [&](size_t vertex) -> const engine::Matrix4& { return vertices[vertex].x < 0 ? start : end; };
   for (size_t i = 0; i < vertices.size(); ++i) data.vertices.push_back(matrixOf(i).Point(vertices[i]));
@@ -114,7 +123,8 @@ void ASplineMesh::InsertToMesh(const engine::Mesh& piece, const engine::Matrix4&
 }
 
 void ASplineMesh::Flush() {
-  if (_lastMeshData.vertices.empty()) return;
+  MeshData& data = MeshData::Current();
+  if (data.vertices.empty()) return;
   if (_filled == _meshFilters.size()) {
     const auto child = engine::SceneObject::Instantiate(*_template, &Transform());
     child->Transform().SetLocalPosition({});
@@ -125,13 +135,13 @@ void ASplineMesh::Flush() {
   }
   const auto& child = _meshFilters[_filled++];
   engine::Mesh& mesh = *child->GetMesh();
-  MeshData data = std::exchange(_lastMeshData, {});
   mesh.Clear();
-  mesh.SetVertices(std::move(data.vertices));
-  mesh.SetNormals(std::move(data.normals));
-  mesh.SetUvs(std::move(data.uvs));
-  mesh.SetColors(std::move(data.colors));
-  mesh.SetTriangles(std::move(data.triangles));
+  mesh.SetVertices(data.vertices);
+  mesh.SetNormals(data.normals);
+  mesh.SetUvs(data.uvs);
+  mesh.SetColors(data.colors);
+  mesh.SetTriangles(data.triangles);
+  data.Clear();
   if (const auto collider = child->Get<engine::MeshCollider>()) collider->SetMesh(child->GetMesh());
 }
 

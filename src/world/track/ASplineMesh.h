@@ -45,6 +45,8 @@ class ASplineMesh : public engine::Component {
 
  private:
   struct MeshData {
+    static MeshData& Current();  // all meshes collect in the same lists, one after another
+    void Clear();
     std::vector<engine::Vector3> vertices, normals;
     std::vector<engine::Vector2> uvs;
     std::vector<engine::Color> colors;
@@ -70,7 +72,6 @@ class ASplineMesh : public engine::Component {
   engine::Ref<engine::MeshRenderer> _template;  // of the present children
   std::vector<engine::Ref<engine::MeshRenderer>> _meshFilters;
   size_t _filled = 0;  // of them, in this rebuild
-  MeshData _lastMeshData;
   bool _rebuildRequested = false;
   double _nextScheduledRebuild = 0;
 };
