@@ -285,7 +285,8 @@ Task<> APooledScroller::GoToItemAsync(int index, float itemCoefficient, float vi
       _isManuallyScrolling = false;
       _autoScroll = TweenAnchoredPosition(Content(), target, seconds).SetUnscaled().SetEase(param.lerpToStepCurve);
       co_await _autoScroll.Ended();
-      if (_scrollRect) UpdateScrollDirections();
+      if (!IsAlive() || !_scrollRect) co_return;  // whom the callback is for may have gone too
+      UpdateScrollDirections();
     } else {
       Content().SetAnchoredPosition(target);
       UpdateAllItemsVisibility();

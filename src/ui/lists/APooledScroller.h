@@ -59,7 +59,7 @@ class APooledScroller : public engine::Component {
     engine::AnimationCurve lerpToStepCurve = engine::AnimationCurve::EaseInOut();
     bool useCustomDuration = false;
     float customDuration = 0.5f;
-    std::function<void()> onCompleteScroll;  // after a jump, with an animation or without
+    std::function<void()> onCompleteScroll;  // after a jump, however it ended, unless the list has gone
   };
 
   static void Describe(engine::TypeBuilder& type);
@@ -73,7 +73,7 @@ class APooledScroller : public engine::Component {
   void ClearAllData();       // the pools stay
 
   // Scrolls until a point of the entry meets a point of the view; both go from 0, their start, to 1. The task ends when
-  // it's there, when a newer jump takes over, or when the list is switched off.
+  // it's there, which also happens while nobody sees it, when a newer jump or layout takes over, or when the list goes.
   engine::Task<> GoToItemAsync(int index, float itemCoefficient, float viewCoefficient, bool animated,
                                std::optional<AnimatedScrollParam> param = {});
   void GoToItem(int index, float itemCoefficient, float viewCoefficient, bool animated,

@@ -143,6 +143,19 @@ TEST_F(PooledScroller, JumpsPutAPointOfAnEntryToAPointOfTheView) {
   EXPECT_EQ(test.content->AnchoredPosition().y, 1000);
 }
 
+TEST_F(PooledScroller, NobodyHearsOfAJumpWhoseListHasGone) {
+  auto& list = Fill<LinearPooledScroller>("{}", 100);
+  bool isHeard = false;
+  APooledScroller::AnimatedScrollParam param;
+  param.onCompleteScroll = [&] { isHeard = true; };  // of a page that goes together with the list
+  const Task<> jump = list.GoToItemAsync(90, 0, 0, true, param);
+  test.Frames(5);
+  Destroy(Ref(&test.view->Owner()));
+  test.Seconds(2);
+  EXPECT_TRUE(jump.IsCompletedSuccessfully());
+  EXPECT_FALSE(isHeard);
+}
+
 // Where it went may not be there any more.
 TEST_F(PooledScroller, ANewLayoutEndsAJump) {
   auto& list = Fill<LinearPooledScroller>("{}", 100);
