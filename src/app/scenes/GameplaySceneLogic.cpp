@@ -1,0 +1,99 @@
+#include "app/scenes/GameplaySceneLogic.h"
+
+#include "assets/pools/ObjectPoolingManager.h"
+#include "core/log/ZelLog.h"
+#include "engine/types/Describe.h"
+#include "entities/simulation/SimulationService.h"
+#include "progress/missions/MissionTypes.h"
+#include "screens/hud/GameplayHudConfig.h"
+#include "screens/stages/StageInfoPopupConfig.h"
+#include "ui/context/GameContextService.h"
+#include "ui/loading/LoadingService.h"
+#include "ui/views/UIService.h"
+#include "world/biomes/LevelWeatherManager.h"
+#include "world/gameplay/GameplayService.h"
+#include "world/level/LevelEvents.h"
+#include "world/level/StageGeneratorView.h"
+
+namespace vantor {
+
+namespace {
+
+template <class T>
+engine::Ref<T> Service() {
+  return ServicesManager::Instance().GetService<T>();
+}
+
+bool IsBusy(bool isInitializing) {
+  if (isInitializing) ZEL_LOG(WARNING, "GameplaySceneLogic is already initializing");
+  return isInitializing;
+}
+
+}  // namespace
+
+GameplaySceneLogic::GameplaySceneLogic() : _missionTracker(MissionTypes::PlayXStages) {}
+
+void GameplaySceneLogic::Describe(engine::TypeBuilder& type) {
+  type.Class<GameplaySceneLogic>("ScenesLogic.GameplaySceneLogic")
+      .Base<Component>()
+      .Field("_stageGeneratorView", &GameplaySceneLogic::_stageGeneratorView)
+      .Option("Required");
+}
+
+void GameplaySceneLogic::OnWake() {
+  _loadingToken = Service<LoadingService>()->ShowLoading();
+  _subscriptions.Subscribe(this, &GameplaySceneLogic::OnLevelReloadingRequested);
+}
+
+void GameplaySceneLogic::OnStart() { StartRoutine(&GameplaySceneLogic::InitializeScene).Forget(); }
+
+void GameplaySceneLogic::OnDestroy() {
+  _subscriptions.Clear();
+  if (_loadingToken) _loadingToken->Dispose();  // a scene may go before it has begun
+  if (_gameplayHud) Service<UIService>()->HideHUD(_gameplayHud);
+}
+
+engine::Task<> GameplaySceneLogic::InitializeScene() {
+  if (IsBusy(_isInitializing)) co_return;
+  _isInitializing = true;
+  const engine::Task<> run = StartRoutine(&GameplaySceneLogic::PrepareRun);
+  co_await engine::Settled(run);
+  std::exchange(_loadingToken, {})->Dispose();
+  _isInitializing = false;
+  co_await run;
+  _missionTracker.AddProgress(1);
+}
+
+engine::Task<> GameplaySceneLogic::PrepareRun() {
+  const auto gameplay = Service<GameplayService>();
+  const auto ui = Service<UIService>();
+  gameplay->BeforeLevelLoad();
+  _gameplayHud = co_await ui->ShowHUDAsync(engine::New<GameplayHudConfig>());
+  const TokenHold pause(Service<SimulationService>()->Pause());
+
+  const auto managers = Service<ManagersLocatorService>();
+  std::vector<engine::TaskBase> steps{managers->Get<ObjectPoolingManager>()->InitializePools(),
+                                    _stageGeneratorView->LoadLevel()};
+  if (const auto weather = managers->TryGet<LevelWeatherManager>()) steps.push_back(weather->SetStageConfigAsync(true));
+  co_await engine::WhenAll(std::move(steps));
+
+  gameplay->SpawnPlayer();
+  co_await ui->ShowHUDAsync(engine::New<StageInfoPopupConfig>());
+  gameplay->StartGameplay();
+  gameplay->ShowInitialUpgrades();
+  Service<GameContextService>()->SetContext(EGameContext::GAMEPLAY);
+}
+
+void GameplaySceneLogic::OnLevelReloadingRequested(const LevelReloadingRequested&) {
+  if (!IsBusy(_isInitializing)) StartRoutine(&GameplaySceneLogic::ReloadLevel).Forget();
+}
+
+engine::Task<> GameplaySceneLogic::ReloadLevel() {
+  _isInitializing = true;
+  const engine::Task<> loading = _stageGeneratorView->LoadLevel();
+  co_await engine::Settled(loading);
+  _isInitializing = false;
+  co_await loading;
+}
+
+}  // namespace vantor

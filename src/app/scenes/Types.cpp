@@ -1,0 +1,14 @@
+#include "app/scenes/Types.h"
+
+#include "app/scenes/EntrySceneSelector.h"
+#include "app/scenes/GameplaySceneLogic.h"
+
+namespace vantor {
+
+void RegisterAppScenesTypes() {
+  engine::TypeRegistry::Current()
+      .Add<EntrySceneSelectorSceneConfigSO, EntrySceneSelectorSceneLogic, VantorPersistentSceneLogic,
+           GameplaySceneLogic>();
+}
+
+}  // namespace vantor
