@@ -73,7 +73,7 @@ engine::Task<> GameplaySceneLogic::PrepareRun() {
 
   const auto managers = Service<ManagersLocatorService>();
   std::vector<engine::TaskBase> steps{managers->Get<ObjectPoolingManager>()->InitializePools(),
-                                    _stageGeneratorView->LoadLevel()};
+                                      _stageGeneratorView->LoadLevel()};
   if (const auto weather = managers->TryGet<LevelWeatherManager>()) steps.push_back(weather->SetStageConfigAsync(true));
   co_await engine::WhenAll(std::move(steps));
 

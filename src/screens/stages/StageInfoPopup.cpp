@@ -1,0 +1,48 @@
+#include "screens/stages/StageInfoPopup.h"
+
+#include "engine/base/Format.h"
+#include "engine/base/Waits.h"
+#include "engine/interface/Label.h"
+#include "engine/motion/FeedbackPlayer.h"
+#include "engine/types/Describe.h"
+#include "progress/chapters/StagesService.h"
+#include "settings/configuration/GameConfigDTO.h"
+#include "ui/views/UIService.h"
+
+namespace vantor {
+
+void StageInfoPopup::Describe(engine::TypeBuilder& type) {
+  type.Class<StageInfoPopup>("Zelkor.UI.StageInfoPopup")
+      .Base<AUIView>()
+      .Field("_chapterNameText", &StageInfoPopup::_chapterNameText)
+      .Option("Required")
+      .Field("_stageNameText", &StageInfoPopup::_stageNameText)
+      .Option("Required")
+      .Field("_showFeedback", &StageInfoPopup::_showFeedback)
+      .Field("_hideFeedback", &StageInfoPopup::_hideFeedback)
+      .Field("_duration", &StageInfoPopup::_duration);
+}
+
+engine::Task<bool> StageInfoPopup::Activate() {
+  co_await AUIView::Activate();
+  const auto stages = ServicesManager::Instance().GetService<StagesService>();
+  const StageInfo stage = stages->GetCurrentStage(EStageVisibility::Actual);
+  const size_t count = stages->GetStagesInChapter(stage.chapterIndex).size();
+  _chapterNameText->SetText(count > 1 ? engine::Format("stage {0}/{1}", stage.index + 1, count)
+                                      : stage.chapterConfig->name);
+  _stageNameText->SetText(stage.config->name);
+  if (_showFeedback) _showFeedback->Play();
+  StartRoutine(&StageInfoPopup::HideAfterDuration).Forget();
+  co_return true;
+}
+
+engine::Task<> StageInfoPopup::HideAfterDuration() {
+  co_await engine::Seconds(_duration);
+  if (_hideFeedback) {
+    _hideFeedback->Play();
+    co_await engine::Seconds(_hideFeedback->TotalDuration());
+  }
+  ServicesManager::Instance().GetService<UIService>()->HideHUD(engine::Ref<AUIView>(this));
+}
+
+}  // namespace vantor

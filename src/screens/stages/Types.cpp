@@ -1,0 +1,13 @@
+#include "screens/stages/Types.h"
+
+#include "engine/types/Type.h"
+#include "screens/stages/StageInfoPopup.h"
+#include "screens/stages/StageSequenceView.h"
+
+namespace vantor {
+
+void RegisterScreensStagesTypes() {
+  engine::TypeRegistry::Current().Add<StageInfoPopup, StageSequenceView, StageSequenceWaypoint>();
+}
+
+}  // namespace vantor
