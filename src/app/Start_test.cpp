@@ -84,10 +84,9 @@ class StartTest : public testing::Test {
     while (!condition() && test.app.Clock().RealTime() < begin + 60) test.Frames();
     return test.app.Clock().RealTime() - begin;
   }
-  static bool IsInMainScene() {
+  static bool IsInFirstScene() {
     const SceneWorld& world = SceneWorld::Current();
-    return world.Active()->Name() == GameLoadingConfig::Instance()->EntrySceneName() &&
-           !world.FindFirst<ALoadingScreenView>(true);
+    return world.Active()->Name() == "MetaScene" && !world.FindFirst<ALoadingScreenView>(true);
   }
   Names Errors() const {
     Names errors;
@@ -101,11 +100,11 @@ class StartTest : public testing::Test {
   Ptr<ServicesInitializerSettings> settings;
 };
 
-TEST_F(StartTest, GoesFromTheLoadingScreenToTheMainScene) {
+TEST_F(StartTest, GoesFromTheLoadingScreenToTheFirstScene) {
   Start();
   SecondsUntil([] { return Shows("Loading services..."); });
   // It's seen long enough, however fast the start is.
-  EXPECT_NEAR(SecondsUntil(IsInMainScene), 2.5, 0.1);
+  EXPECT_NEAR(SecondsUntil(IsInFirstScene), 2.5, 0.1);
   EXPECT_EQ(SceneWorld::Current().Scenes().size(), 2u);
   const Names road = {"services_initialized", "after_services_initialized", "scene_loaded", "loading_complete"};
   Names events = Guard::Instance()->events;
@@ -129,7 +128,7 @@ TEST_F(StartTest, OffersTheSupportWhenAServiceHangs) {
   Guard::Instance()->end.SetResult();
   SecondsUntil([] { return Shows("Loading complete!"); });
   EXPECT_FALSE(HasElement("SlowSupport"));
-  SecondsUntil(IsInMainScene);
+  SecondsUntil(IsInFirstScene);
   EXPECT_EQ(Errors(), Names());
 }
 
@@ -147,21 +146,21 @@ TEST_P(FailedStartTest, CanBeTriedAgain) {
     if (isLast) ChooseScenesController(0);
     Tap("Retry");
     EXPECT_FALSE(HasElement("Retry"));
-    EXPECT_GE(SecondsUntil([] { return HasElement("Retry") || IsInMainScene(); }), 0.45);
+    EXPECT_GE(SecondsUntil([] { return HasElement("Retry") || IsInFirstScene(); }), 0.45);
   }
-  EXPECT_TRUE(IsInMainScene());
+  EXPECT_TRUE(IsInFirstScene());
   EXPECT_EQ(ServicesInitializer::Instance()->Stats().RetryCount(), 2);
   EXPECT_EQ(Guard::Instance()->starts, 1);  // it had succeeded
 }
 
 TEST_F(StartTest, BeginsAnewAsOftenAsWanted) {
   Start();
-  SecondsUntil(IsInMainScene);
+  SecondsUntil(IsInFirstScene);
   for (int starts = 2; starts <= 3; ++starts) {
     ScenesCommands::RestartGame();
     SecondsUntil([] { return Shows("Loading services..."); });
-    SecondsUntil(IsInMainScene);
-    EXPECT_TRUE(IsInMainScene());
+    SecondsUntil(IsInFirstScene);
+    EXPECT_TRUE(IsInFirstScene());
     EXPECT_EQ(Guard::Instance()->starts, starts);
     EXPECT_EQ(SceneWorld::Current().Scenes().size(), 2u);
     EXPECT_EQ(SceneWorld::Current().FindAll<UIRoot>().size(), 1u);
@@ -176,8 +175,8 @@ TEST_F(StartTest, BeginsAnewWhileItIsUnderWay) {
   SecondsUntil([] { return HasElement("SlowSupport"); });
   Guard::hangs = false;
   ScenesCommands::RestartGame();
-  SecondsUntil(IsInMainScene);
-  EXPECT_TRUE(IsInMainScene());
+  SecondsUntil(IsInFirstScene);
+  EXPECT_TRUE(IsInFirstScene());
   EXPECT_EQ(SceneWorld::Current().Scenes().size(), 2u);
   EXPECT_EQ(Errors(), Names());
 }
@@ -185,8 +184,8 @@ TEST_F(StartTest, BeginsAnewWhileItIsUnderWay) {
 TEST_F(StartTest, OutlivesDamagedEventsOfTheLastRun) {
   FileStorage::SetStringStatic("AnalyticsCenter.PendingUserEvents", R"({"value": [17, null, {"key": 3}]})");
   Start();
-  SecondsUntil(IsInMainScene);
-  EXPECT_TRUE(IsInMainScene());
+  SecondsUntil(IsInFirstScene);
+  EXPECT_TRUE(IsInFirstScene());
   EXPECT_TRUE(test.Logged("PendingUserEvents is damaged"));
 }
 
