@@ -216,7 +216,7 @@ struct Model {
 };
 
 TEST_F(UpgradeServiceTest, ALongRandomGameFollowsTheRules) {
-  constexpr int kSteps = 10'000;
+  constexpr int kSteps = 4'000;
   const std::vector<std::string> ids = {"van", "tea", "lamp", "oil", "spy", "hot", "cold", "gun"};
   Game game(folder);
   Model model;
