@@ -29,8 +29,9 @@ void IRequirementController::Initialize(engine::Ref<OnlineDateService> dates,
 }
 
 void IRequirementController::OnServicesInitialized() {
-  ServicesManagerEvents::OnServicesInitialized().Remove(this, &IRequirementController::OnServicesInitialized);
   OnDependenciesInitialized();
+  // Not before: when a service that it needs has failed, it is to be told of the next start.
+  ServicesManagerEvents::OnServicesInitialized().Remove(this, &IRequirementController::OnServicesInitialized);
   _areDependenciesReady = true;
   for (const auto& [id, requirement] : requirementsMap) Listen(*requirement, true);
   NotifyAllRequirementsRefreshNeeded();

@@ -32,7 +32,8 @@ class IRequirementController : public engine::Shared {
   engine::Event<void(const Requirement&)> OnRequirementRefreshNeeded;
 
  protected:
-  // All services have started: the time to find those that it needs, and to listen to them.
+  // All services have started: the time to find those that it needs, and to listen to them. Throws when one of them has
+  // failed, and is called again after the next start.
   virtual void OnDependenciesInitialized() {}
   void NotifyRequirementRefreshNeeded(const Requirement& requirement) { OnRequirementRefreshNeeded.Raise(requirement); }
   void NotifyAllRequirementsRefreshNeeded();

@@ -136,7 +136,7 @@ void AbTestRequirementController::Describe(engine::TypeBuilder& type) {
 }
 
 void AbTestRequirementController::OnDependenciesInitialized() {
-  _abTesting = ServicesManager::Instance().GetService<AbTestingService>();
+  _abTesting = &*ServicesManager::Instance().GetService<AbTestingService>();
 }
 
 RequirementValidity AbTestRequirementController::GetValidity(const AbTestingRequirementDto& requirement) {

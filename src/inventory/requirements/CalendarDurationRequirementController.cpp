@@ -50,7 +50,7 @@ void CalendarTimeSinceInstallRequirementController::Describe(engine::TypeBuilder
 }
 
 void CalendarTimeSinceInstallRequirementController::OnDependenciesInitialized() {
-  _sessionTracker = ServicesManager::Instance().GetService<SessionTrackerService>();
+  _sessionTracker = &*ServicesManager::Instance().GetService<SessionTrackerService>();
 }
 
 LocalTime CalendarTimeSinceInstallRequirementController::GetCycleStartDate(

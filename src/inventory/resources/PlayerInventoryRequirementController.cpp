@@ -14,7 +14,7 @@ void PlayerInventoryRequirementController::Describe(engine::TypeBuilder& type) {
 }
 
 void PlayerInventoryRequirementController::OnDependenciesInitialized() {
-  _inventory = ServicesManager::Instance().GetService<PlayerInventoryService>();
+  _inventory = &*ServicesManager::Instance().GetService<PlayerInventoryService>();
 }
 
 RequirementValidity PlayerInventoryRequirementController::GetValidity(const IntComparatorRequirementDto& requirement) {
@@ -43,7 +43,7 @@ void PlayerInventoryCategoryRequirementController::Describe(engine::TypeBuilder&
 }
 
 void PlayerInventoryCategoryRequirementController::OnDependenciesInitialized() {
-  _inventory = ServicesManager::Instance().GetService<PlayerInventoryService>();
+  _inventory = &*ServicesManager::Instance().GetService<PlayerInventoryService>();
 }
 
 RequirementValidity PlayerInventoryCategoryRequirementController::GetValidity(

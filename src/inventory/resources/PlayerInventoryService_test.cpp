@@ -291,6 +291,8 @@ TEST_F(PlayerInventoryServiceTest, RequirementsFollowTheInventory) {
       {"requirementId": "two", "requirementType": "inventory_category", "key": "currency", "comparator": "=", "value": 2}
     ]}})",
                         &RegisterInventoryResourcesTypes);
+  game.Begin();  // the inventory has failed, and starts at the next try
+  EXPECT_FALSE(game.IsValid("two"));
   const auto inventory = Serve<PlayerInventoryService>(game.test);
   game.Begin();
   EXPECT_FALSE(game.IsValid("rich"));
