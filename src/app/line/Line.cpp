@@ -36,9 +36,8 @@ engine::Task<> Line::Run() {
   services.GetService<EntityService>()->SetPlayerEntity(&_traveller->Controller());
   while (true) {
     _traveller->Transform().SetPosition({});
-    co_await _generator->LoadLevel();
     const auto weather = services.GetService<ManagersLocatorService>()->Get<LevelWeatherManager>();
-    co_await weather->SetStageConfigAsync(true);
+    co_await engine::WhenAll({weather->SetStageConfigAsync(true), _generator->LoadLevel()});
     co_await StartRoutine(&Line::Travel);
     ++_stages;
     services.GetService<StagesService>()->SetNextStage();
