@@ -25,7 +25,7 @@ void Line::Describe(engine::TypeBuilder& type) {
       .Field("_traveller", &Line::_traveller)
       .Field("_walker", &Line::_walker)
       .Field("_walkerCount", &Line::_walkerCount)
-      .Field("_speed", &Line::_speed);
+      .Field("speed", &Line::speed);
 }
 
 engine::Task<> Line::Run() {
@@ -53,7 +53,7 @@ engine::Task<> Line::Travel() {
     _traveller->Transform().SetRotation(engine::Quaternion::Look(point.EvaluateTangent(), point.EvaluateUp()));
     SpawnWalkers();
     co_await engine::NextFrame();
-    way += _speed * engine::App::Current().Time().delta;
+    way += speed * engine::App::Current().Time().delta;
   }
 }
 

@@ -18,6 +18,8 @@ class Line : public engine::Component {
 
   int Stages() const noexcept { return _stages; }  // that were travelled to their ends
 
+  float speed = 6.5f;
+
  private:
   engine::Task<> Run();
   engine::Task<> Travel();
@@ -28,7 +30,6 @@ class Line : public engine::Component {
   engine::Ref<EntityView> _traveller;
   PoolableAssetReference _walker;
   size_t _walkerCount = 40;
-  float _speed = 6.5f;
   int _stages = 0;
 };
 
