@@ -22,10 +22,11 @@ using namespace engine;
 // The first stage as the content has it: its tiles come and go in their order, Burrs follow over the seams, and it can
 // be won.
 TEST(LineTest, AStageIsTravelledToItsEnd) {
-  TestApp test;
+  const auto folder = std::filesystem::temp_directory_path() / ("line" + std::to_string(getpid()));
+  std::optional<TestApp> held;
+  TestApp& test = held.emplace();
   RegisterEngineTypes();
   RegisterTypes();
-  const auto folder = std::filesystem::temp_directory_path() / ("line" + std::to_string(getpid()));
   Application::Current().SetDataFolder(folder);
   Content::Current().Mount(Content::ProjectFolder());
   SceneWorld::Current().SetSource(New<ContentScenes>());
@@ -66,6 +67,7 @@ TEST(LineTest, AStageIsTravelledToItsEnd) {
   for (size_t i = 0; i + 1 < tiles.size(); ++i) EXPECT_EQ(tiles[i + 1], tiles[i] + 1);
   EXPECT_LT(most, 8u);
   for (const LogEntry& entry : test.log) EXPECT_EQ(entry.kind, LogKind::Log) << entry.text;
+  held.reset();  // it writes to its end
   std::filesystem::remove_all(folder);
 }
 
