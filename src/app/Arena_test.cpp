@@ -86,6 +86,45 @@ TEST_F(ArenaTest, EveryGunHits) {
   }
 }
 
+TEST_F(ArenaTest, PerksDoWhatTheirCardsSay) {
+  using P = EntityParameters;
+  const auto entities = ServicesManager::Instance().GetService<EntityService>();
+  const auto upgrades = ServicesManager::Instance().GetService<UpgradeService>();
+  struct Case {
+    const char* perk;
+    EntityControllerRequest who;
+    EntityParameter parameter;
+    float factor;  // at its third level
+  };
+  const EntityControllerRequest clipper = EntityControllerRequest().ConfigId("clipper"), train(EEntityGroup::PLAYER);
+  const Case cases[] = {
+      {"doubleEspresso", clipper, P::FIRE_RATE, 1.36f},
+      {"heavyPost", clipper, P::DAMAGE, 1.36f},
+      {"spyglass", clipper, P::RANGE, 1.36f},
+      {"twoForOne", clipper, P::PROJECTILES_PER_SHOT, 4},
+      {"rivets", train, P::DAMAGE_MULTIPLIER, 0.73f},
+      {"sharpPlough", train, P::DAMAGE, 2.5f},
+      {"warmBoiler", EEntityGroup::ENERGY, P::AMOUNT_PER_SECOND, 1.75f},
+      {"coldFeet", EEntityGroup::ENEMY, P::FIRE_RATE, 0.85f},
+      {"tipJar", EEntityGroup::ENEMY, P::REWARD_CHANCE, 1.9f},
+      {"bigGame", EntityTag("big"), P::DAMAGE_MULTIPLIER, 1.45f},
+  };
+  for (const Case& c : cases) upgrades->AddEntityLevel(c.perk, 3, EUpgradeType::RoguelikeIngame);
+  ServicesManager::Instance().GetService<LoadoutService>()->UpdateLoadout(ELoadoutMask::PERK);
+  Content::Current().Load<Template>("burrs/Clod")->Instantiate();
+  test.Frames(5);
+  for (const Case& c : cases) {
+    int found = 0;
+    for (EntityController& entity : entities->GetControllers(c.who)) {
+      const float before = entity.GetParameterValue(c.parameter, EEntityParameterMode::Base);
+      if (before == 0) continue;  // such as the bite of a log
+      EXPECT_NEAR(entity.GetParameterValue(c.parameter) / before, c.factor, 0.01f) << c.perk << ", " << entity.Id();
+      ++found;
+    }
+    EXPECT_GT(found, 0) << c.perk;
+  }
+}
+
 TEST_F(ArenaTest, AWagonIsCoupledOnWhileTheTrainDrives) {
   const auto upgrades = ServicesManager::Instance().GetService<UpgradeService>();
   const auto loadout = ServicesManager::Instance().GetService<LoadoutService>();
