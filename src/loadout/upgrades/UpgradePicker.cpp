@@ -26,6 +26,7 @@ UpgradePickerGroup::UpgradePickerGroup(engine::Ptr<UpdgradePickerTimesShownCount
 void UpgradePickerGroup::TryAddItem(const LoadoutItem& item, int maxLevel, bool hasReachedMaxCount) {
   const int level = item.Level();
   if (!item.unlocked || level >= maxLevel || (hasReachedMaxCount && level == 0)) return;
+  if (std::ranges::find(_entities, item.id, &ItemToUpgrade::id) != _entities.end()) return;  // listed twice
   _entities.push_back({item.id, level});
   _ownedUpgradesCount += item.EarnedLevel();
   _stepsLeft += int64_t{maxLevel} - level;

@@ -33,7 +33,7 @@ constexpr const char* kDocument = R"({
     "upgradesConfig": [
       {"id": "wagon", "baseWeight": 10, "maxOptions": 3, "upgradesList": ["van", "tea", "lamp"]},
       {"id": "perk", "baseWeight": 10, "biasMultiplier": 0.5, "maxOptions": 2,
-       "upgradesList": ["oil", "spy", "hot", "cold", "gun"]},
+       "upgradesList": ["oil", "spy", "hot", "cold", "gun", "oil"]},
       {"id": "never", "baseWeight": 0, "maxOptions": 2, "upgradesList": ["oil"]}],
     "upgradeBoxes": [{"id": "all", "availableUpgrades": ["wagon", "perk", "never", "nowhere"]},
                      {"id": "never", "availableUpgrades": ["never"]}],

@@ -13,9 +13,11 @@ struct AnalyticsTournamentUpdateEvent {
   static constexpr const char* StatusStart = "start";
   static constexpr const char* StatusCollect = "collect";
   static constexpr const char* StatusEnd = "end";
+  static constexpr const char* TypeDaily = "daily_mission";
 
-  static AnalyticsTournamentUpdateEvent CreateMissionStart(const IMissionsService& missions,
-                                                           const MissionInfo& mission);
+  // Its type is that of the set to which the mission belongs, such as TypeDaily.
+  static AnalyticsTournamentUpdateEvent CreateMissionStart(const IMissionsService& missions, std::string missionType,
+                                                           int completionAmount, std::string description);
   static AnalyticsTournamentUpdateEvent CreateMissionEnd(const IMissionsService& missions, const MissionInfo& mission);
   static AnalyticsTournamentUpdateEvent CreateMissionCollect(const IMissionsService& missions,
                                                              const MissionInfo& mission);
@@ -24,8 +26,10 @@ struct AnalyticsTournamentUpdateEvent {
       _missionId, _rewardsValues, _description, _missionGoal;
 
  private:
-  AnalyticsTournamentUpdateEvent(const IMissionsService& missions, const MissionInfo& mission, std::string stepName,
-                                 std::string status);
+  AnalyticsTournamentUpdateEvent(const IMissionsService& missions, std::string stepName, std::string status,
+                                 std::string missionType, int amount, std::string description);
+  AnalyticsTournamentUpdateEvent(const IMissionsService& missions, std::string stepName, std::string status,
+                                 const MissionInfo& mission);
 };
 
 }  // namespace vantor

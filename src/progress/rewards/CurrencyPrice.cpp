@@ -47,12 +47,11 @@ CurrencyPrice CurrencyPrice::GetLack(const CurrencyPrice& available, const Curre
 }
 
 std::string CurrencyPrice::ToString() const {
-  if (IsEmpty()) return "Price: {";
   std::string text;
   for (const auto& [currency, amount] : _currencyPrices) {
-    text += (text.empty() ? "Price: {" : ", ") + currency.id + ": " + std::to_string(amount);
+    text += (text.empty() ? "" : ", ") + currency.id + ": " + std::to_string(amount);
   }
-  return text + "}";
+  return "Price: {" + text + "}";
 }
 
 }  // namespace vantor

@@ -51,7 +51,7 @@ void RewardService::ParseConfig() {
   std::set<std::string> groupsToCome;
   for (const RewardsConfigDTO& row : economy.rewards) {
     _configRewardTemplates.try_emplace(row.id, economy.GetRewardBoxById(row.id)).first->second.AddRow(row);
-    const auto group = engine::ParseEnum<RewardGroup>(row.group);
+    const auto group = RewardTemplate::FindGroup(row.group);
     if (group && *group != RewardGroup::Invalid && RewardHelper::FindKind(*group) == nullptr) {
       groupsToCome.insert(row.group);
     }

@@ -10,11 +10,14 @@ namespace vantor {
 
 RewardTemplate::RewardTemplate(const RewardBoxesConfigDTO* box) : _rewardBox(box ? RewardBox(*box) : RewardBox()) {}
 
+std::optional<RewardGroup> RewardTemplate::FindGroup(const std::string& text) {
+  const auto group = engine::ParseEnum<RewardGroup>(text);  // which takes any number
+  return group && engine::EnumOf<RewardGroup>().Find(static_cast<int64_t>(*group)) != nullptr ? group : std::nullopt;
+}
+
 void RewardTemplate::AddRow(const RewardsConfigDTO& row) {
-  const auto group = engine::ParseEnum<RewardGroup>(row.group);
-  if (!group || engine::EnumOf<RewardGroup>().Find(static_cast<int64_t>(*group)) == nullptr) {
-    return ZelLog::Error("Reward group " + row.group + " not found");
-  }
+  const auto group = FindGroup(row.group);
+  if (!group) return ZelLog::Error("Reward group " + row.group + " not found");
   const RewardKind* kind = RewardHelper::FindKind(*group);
   if (kind == nullptr && *group != RewardGroup::Invalid) return;  // the service tells which groups nobody gives
   RewardResourceTemplate resource = kind != nullptr ? kind->parse(row) : nullptr;

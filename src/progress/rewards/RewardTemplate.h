@@ -8,6 +8,8 @@ namespace vantor {
 class RewardTemplate {
  public:
   explicit RewardTemplate(const RewardBoxesConfigDTO* box);
+  // None for what isn't a group.
+  static std::optional<RewardGroup> FindGroup(const std::string& text);
   // Says in the log what is wrong with a line, and skips it. Throws FormatError for a count that isn't a number.
   void AddRow(const RewardsConfigDTO& row);
   Reward Generate() const;

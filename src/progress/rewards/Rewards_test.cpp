@@ -101,6 +101,7 @@ TEST_F(RewardsTest, PricesAreSums) {
   price.Set(CurrencyKeys::gems, 0);
   EXPECT_FALSE(price.Contains(CurrencyKeys::gems));
   EXPECT_TRUE(CurrencyPrice::IsEnough({}, {}));
+  EXPECT_EQ(CurrencyPrice().ToString(), "Price: {}");
 }
 
 TEST_F(RewardsTest, MergingAndScalingLeaveTheSourcesAlone) {
@@ -169,9 +170,11 @@ TEST_F(RewardsTest, ConfiguredRewardsHaveFixedLinesAndOneOfEachRandomGroup) {
       {"id": "gift", "group": "Currency", "parameter1": "b", "parameter2": "1", "randomizationGroup": "g", "weight": 3},
       {"id": "gift", "group": "Currency", "parameter1": "c", "parameter2": "1", "randomizationGroup": "g", "weight": 0},
       {"id": "odd", "group": "Invalid"},
+      {"id": "odd", "group": "4242", "parameter1": "x"},
       {"id": "odd", "group": "Equipment", "parameter1": "x"},
       {"id": "odd", "group": "Currency", "parameter1": "gems", "parameter2": "1"}]}})");
   EXPECT_TRUE(game.test.Logged("Reward group Perks not found"));
+  EXPECT_TRUE(game.test.Logged("Reward group 4242 not found"));
   EXPECT_TRUE(game.test.Logged("Parsing reward resource odd failed"));
   EXPECT_TRUE(game.test.Logged("nothing gives yet: Equipment"));
   EXPECT_EQ(game.rewards->GetReward("odd")->ToString(), "gems=1");
