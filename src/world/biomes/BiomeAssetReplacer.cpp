@@ -26,6 +26,14 @@ engine::Task<> BiomeAssetReplacer::Init() {
   return ReplaceBiomeAssetAsync(BiomeService::GetCurrentBiomeEditorSafe(_biomeService));
 }
 
+engine::Task<> BiomeAssetReplacer::Preload() const {
+  std::vector<std::string> addresses;
+  for (const auto& asset : BiomeAssets(_biomeAssetContainers, BiomeService::GetCurrentBiomeEditorSafe(_biomeService))) {
+    if (!asset.assetReference.IsEmpty()) addresses.push_back(asset.assetReference.AssetGuid());
+  }
+  co_await engine::AssetLoader::Current().LoadAll(std::move(addresses));
+}
+
 void BiomeAssetReplacer::DestroyBiomeAsset() {
   ++_dressing;
   if (!ControlsChildren()) return;

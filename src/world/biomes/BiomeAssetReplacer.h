@@ -16,6 +16,8 @@ class BiomeAssetReplacer : public engine::Component {
 
   // Dresses the place anew. What earlier calls are still loading isn't placed any more.
   engine::Task<> Init();
+  // Loads all that Init may choose from now on. It may be asked of a template.
+  engine::Task<> Preload() const;
   void DestroyBiomeAsset();
   // Ends when the template stands; without one for the biome the place stays empty.
   engine::Task<> ReplaceBiomeAssetAsync(EBiome biome);

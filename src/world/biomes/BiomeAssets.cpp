@@ -19,11 +19,15 @@ void BiomeAssetContainer::Describe(engine::TypeBuilder& type) {
       .Field("assetReferences", &BiomeAssetContainer::assetReferences);
 }
 
-engine::AssetReference PickBiomeAsset(const std::vector<BiomeAssetContainer>& containers, EBiome biome) {
+std::vector<BiomeAssetReference> BiomeAssets(const std::vector<BiomeAssetContainer>& containers, EBiome biome) {
   const auto container = std::find_if(containers.rbegin(), containers.rend(),
                                       [biome](const BiomeAssetContainer& each) { return each.biome == biome; });
-  if (container == containers.rend()) return {};
-  const BiomeAssetReference* picked = PickByWeight(container->assetReferences, &BiomeAssetReference::weight).first;
+  return container != containers.rend() ? container->assetReferences : std::vector<BiomeAssetReference>();
+}
+
+engine::AssetReference PickBiomeAsset(const std::vector<BiomeAssetContainer>& containers, EBiome biome) {
+  const std::vector<BiomeAssetReference> assets = BiomeAssets(containers, biome);
+  const BiomeAssetReference* picked = PickByWeight(assets, &BiomeAssetReference::weight).first;
   return picked ? picked->assetReference : engine::AssetReference();
 }
 

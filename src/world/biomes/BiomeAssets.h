@@ -26,7 +26,9 @@ struct BiomeAssetContainer {
   std::vector<BiomeAssetReference> assetReferences;
 };
 
-// One of the biome's assets, by weight. The last container for a biome counts. Empty where there is nothing to show.
+// What there is to show in a biome: that of its last container.
+std::vector<BiomeAssetReference> BiomeAssets(const std::vector<BiomeAssetContainer>& containers, EBiome biome);
+// One of them, by weight. Empty where there is nothing to show.
 engine::AssetReference PickBiomeAsset(const std::vector<BiomeAssetContainer>& containers, EBiome biome);
 
 }  // namespace vantor

@@ -50,4 +50,10 @@ engine::Task<> BiomeHelper::InitBiomeAsync(engine::Ref<engine::SceneObject> root
   co_await engine::WhenAll(std::move(inits));
 }
 
+engine::Task<> BiomeHelper::PreloadAsync(engine::Ref<engine::SceneObject> root) {
+  std::vector<engine::TaskBase> loads;
+  for (const auto& replacer : root->GetAllInChildren<BiomeAssetReplacer>(true)) loads.push_back(replacer->Preload());
+  co_await engine::WhenAll(std::move(loads));
+}
+
 }  // namespace vantor

@@ -32,6 +32,8 @@ class BiomeService : public engine::Shared, public IService, public IServiceWith
 struct BiomeHelper {
   // Dresses everything below an object for the current biome. Ends when all of it stands.
   static engine::Task<> InitBiomeAsync(engine::Ref<engine::SceneObject> root);
+  // Loads all that copies of a template may wear in it.
+  static engine::Task<> PreloadAsync(engine::Ref<engine::SceneObject> root);
 };
 
 }  // namespace vantor

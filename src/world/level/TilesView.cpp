@@ -67,7 +67,15 @@ Task<> TilesView::PreloadTiles() {
   std::set<std::string> names;
   for (const Tile& tile : _tiles) names.insert(tile.data.name);
   const int level = _level;
-  auto templates = co_await engine::AssetLoader::Current().LoadAll({names.begin(), names.end()});
+  std::vector<engine::Ptr<engine::AssetLoad>> templates =
+      co_await engine::AssetLoader::Current().LoadAll({names.begin(), names.end()});
+  std::vector<engine::TaskBase> dressings;
+  for (const auto& load : templates) {
+    if (const auto root = load->Get<engine::SceneObject>()) {
+      dressings.push_back(BiomeHelper::PreloadAsync(Ref(root.Get())));
+    }
+  }
+  co_await engine::WhenAll(std::move(dressings));
   if (IsAlive() && level == _level) templates.swap(_templates);
   for (const auto& load : templates) engine::AssetLoader::Current().Release(load);
 }
