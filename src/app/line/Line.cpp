@@ -34,13 +34,16 @@ engine::Task<> Line::Run() {
   co_await ObjectPoolingManager::Find()->InitializePools();
   const auto& services = ServicesManager::Instance();
   services.GetService<EntityService>()->SetPlayerEntity(&_traveller->Controller());
+  const auto stages = services.GetService<StagesService>();
   while (true) {
     _traveller->Transform().SetPosition({});
     const auto weather = services.GetService<ManagersLocatorService>()->Get<LevelWeatherManager>();
     co_await engine::WhenAll({weather->SetStageConfigAsync(true), _generator->LoadLevel()});
     co_await StartRoutine(&Line::Travel);
     ++_stages;
-    services.GetService<StagesService>()->SetNextStage();
+    const int stage = stages->GetCurrentStage(EStageVisibility::Actual).totalIndex;
+    stages->SetNextStage();
+    if (stages->GetCurrentStage(EStageVisibility::Actual).totalIndex == stage) stages->ResetData();
   }
 }
 
