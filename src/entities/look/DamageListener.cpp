@@ -83,7 +83,7 @@ void DamageListener::OnHealthChanged(const EntityParameterDTO& change) {
   const Vector3 way = info.worldHitRay.direction;
   for (const auto& impulse : _damageFeedback->Find<engine::CameraImpulse>()) {
     const float strength = impulse->velocity.Length();
-    impulse->velocity = way * (strength > kLeast ? strength : 1);
+    if (way != engine::kZero) impulse->velocity = way * (strength > kLeast ? strength : 1);
   }
   engine::Ray hitNormal{info.worldHitRay.origin, -way};
   Ref<engine::SceneObject> target(&Owner());

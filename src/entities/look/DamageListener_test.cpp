@@ -6,6 +6,8 @@
 
 #include "assets/pools/ObjectPoolingManager.h"
 #include "assets/pools/Types.h"
+#include "engine/cameras/CameraImpulse.h"
+#include "engine/cameras/Types.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Types.h"
@@ -28,7 +30,8 @@ using P = EntityParameters;
 
 constexpr const char* kBurr = R"({"name": "Burr", "components": [
     {"type": "vantor.EntityView", "_entityConfig": {"type": "vantor.EntityConfigSO", "Id": "burr"}},
-    {"type": "engine.FeedbackPlayer", "feedbacks": [{"type": "engine.PropertyFeedback", "property": "scale", "duration": 0.1}]},
+    {"type": "engine.FeedbackPlayer", "feedbacks": [{"type": "engine.PropertyFeedback", "property": "scale", "duration": 0.1},
+                                                          {"type": "engine.CameraImpulse", "velocity": [0, 4, 0]}]},
     {"type": "vantor.DamageListener", "_damageFeedback": "#", "_damageLabelPrefab": "Numbers", "_damageLabelParent": "#"}],
   "children": [{"name": "Bar", "id": "bar", "rect": {}, "components": [{"type": "engine.CanvasGroup"},
     {"type": "vantor.ProceduralFillView", "_canvasGroup": "#bar", "_foreground": "#bar/Fill", "_hideWhenFull": true,
@@ -47,6 +50,7 @@ class DamageListenerTest : public testing::Test {
  protected:
   DamageListenerTest() {
     RegisterPictureTypes();
+    RegisterVirtualCameraTypes();
     RegisterInterfaceTypes();
     RegisterMotionTypes();
     RegisterAssetsPoolsTypes();
@@ -85,6 +89,14 @@ TEST_F(DamageListenerTest, HitsAreFeltAndTheBarFollows) {
 
   burr->AddParameter(P::CURRENT_HEALTH, -5, ParameterChangeInfo::Service());
   EXPECT_FALSE(player->IsPlaying());
+
+  // Cameras are pushed the way of the hit, as strongly as ever. What comes from nowhere takes nothing from that.
+  const auto impulse = player->Find<CameraImpulse>()[0];
+  for (const Vector3 way : {Vector3(1, 0, 0), kZero, Vector3(0, 0, -1)}) {
+    burr->AddParameter(P::CURRENT_HEALTH, -5, ParameterChangeInfo().HitRay({}, way));
+    EXPECT_NEAR(impulse->velocity.Length(), 4, 1e-4f);
+  }
+  EXPECT_LT(impulse->velocity.z, -3.9f);
   burr->EventDispatcher()->Raise(DoResetEntityEvent{});
   test.Frames(2);
 }

@@ -72,7 +72,8 @@ void EntityMovement::OnFrame() {
   if (!agent.IsOnGround() || agent.CurrentLink()) return;
   const Vector3 velocity = agent.Velocity();
   const float speed = engine::Vector2(velocity.x, velocity.z).Length();
-  const float limit = Controller().GetParameterValue(EntityParameters::MAX_SPEED) * _speedLimitFractionOfMaxSpeed;
+  const float maxSpeed = std::max(Controller().GetParameterValue(EntityParameters::MAX_SPEED), 0.f);
+  const float limit = maxSpeed * _speedLimitFractionOfMaxSpeed;
   if (speed > limit) agent.SetVelocity({velocity.x * limit / speed, velocity.y, velocity.z * limit / speed});
 }
 

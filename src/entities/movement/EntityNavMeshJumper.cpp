@@ -38,7 +38,12 @@ void EntityNavMeshJumper::OnInitialize() {
 }
 
 void EntityNavMeshJumper::OnReset(bool) {
-  if (_agentWrapper && _agentWrapper->Agent().CurrentLink()) _agentWrapper->Agent().CompleteLink();
+  if (_agentWrapper) {
+    engine::NavigationAgent& agent = _agentWrapper->Agent();
+    if (agent.CurrentLink()) agent.CompleteLink();
+    // It may rest because of the jump. In a pause it's the wrapper that switches it on again.
+    if (_status == Status::Jump && !_simulationService->IsPaused()) agent.SetEnabled(true);
+  }
   _status = Status::Unknown;
 }
 

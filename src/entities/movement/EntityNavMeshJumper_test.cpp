@@ -33,46 +33,62 @@ TEST(EntityNavMeshJumperTest, WaysHaveTheirTopWhereItIsAsked) {
 }
 
 // Two fields with a gap between them, and one who wants to get across.
-TEST(EntityNavMeshJumperTest, JumpsWaitWhileTheSimulationIsPaused) {
-  TestEntities test;
-  RegisterCollisionTypes();
-  RegisterNavigationTypes();
-  RegisterEntitiesMovementTypes();
-  for (const float z : {0.0f, 14.0f}) {
-    const Ref<SceneObject> field = SceneObject::Create("field");
-    field->Transform().SetPosition({0, -0.5f, z});
-    field->Add<BoxCollider>().SetSize({10, 1, 10});
+class HopperTest : public testing::Test {
+ protected:
+  HopperTest() {
+    RegisterCollisionTypes();
+    RegisterNavigationTypes();
+    RegisterEntitiesMovementTypes();
+    for (const float z : {0.0f, 14.0f}) {
+      const Ref<SceneObject> field = SceneObject::Create("field");
+      field->Transform().SetPosition({0, -0.5f, z});
+      field->Add<BoxCollider>().SetSize({10, 1, 10});
+    }
+    const Ref<SceneObject> bridge = SceneObject::Create("link");
+    RecordFromJson(TypeInfoOf<NavigationLink>(), &bridge->Add<NavigationLink>(),
+                   R"({"startPoint": [0, 0, 4], "endPoint": [0, 0, 10], "width": 6})");
+    auto& surface = SceneObject::Create("surface")->Add<NavigationSurface>();
+    surface.SetGeometry(NavigationGeometry::Colliders);
+    test.Await(surface.Build(4));
+
+    hopper = &test.Spawn<NavigationAgent, NavMeshAgentWrapper, EntityNavMeshJumper>(TestEntities::Config("hopper"));
+    agent = Ref(&hopper->GetEntityComponent<NavMeshAgentWrapper>()->Agent());
+    agent->Warp({0, 0, 0});
+    test.Frames();
+    agent->SetDestination({0, 0, 16});
+    for (int i = 0; i < 400 && Height() < 0.6f; ++i) test.Frames();
+    EXPECT_GT(Height(), 0.6f);
   }
-  const Ref<SceneObject> bridge = SceneObject::Create("link");
-  RecordFromJson(TypeInfoOf<NavigationLink>(), &bridge->Add<NavigationLink>(),
-                 R"({"startPoint": [0, 0, 4], "endPoint": [0, 0, 10], "width": 6})");
-  auto& surface = SceneObject::Create("surface")->Add<NavigationSurface>();
-  surface.SetGeometry(NavigationGeometry::Colliders);
-  test.Await(surface.Build(4));
+  float Height() const { return hopper->Transforms().root->Position().y; }
 
-  EntityController& walker =
-      test.Spawn<NavigationAgent, NavMeshAgentWrapper, EntityNavMeshJumper>(TestEntities::Config("hopper"));
-  NavigationAgent& agent = walker.GetEntityComponent<NavMeshAgentWrapper>()->Agent();
-  agent.Warp({0, 0, 0});
-  test.Frames();
-  agent.SetDestination({0, 0, 16});
-  const auto height = [&] { return walker.Transforms().root->Position().y; };
-  for (int i = 0; i < 400 && height() < 0.6f; ++i) test.Frames();
-  ASSERT_GT(height(), 0.6f);
+  TestEntities test;
+  EntityController* hopper = nullptr;
+  Ref<NavigationAgent> agent;
+};
 
-  const float before = height();
+TEST_F(HopperTest, JumpsWaitWhileTheSimulationIsPaused) {
+  const float before = Height();
   const auto pause = test.simulation->Pause();
   test.Seconds(1);
-  EXPECT_NEAR(height(), before, 0.3f);
+  EXPECT_NEAR(Height(), before, 0.3f);
   pause->Dispose();
   float highest = 0;
   for (int i = 0; i < 100; ++i) {
     test.Frames();
-    highest = std::max(highest, height());
+    highest = std::max(highest, Height());
   }
   EXPECT_GT(highest, 0.8f);
-  EXPECT_GT(walker.Transforms().root->Position().z, 9);
-  EXPECT_TRUE(agent.IsOnGround());
+  EXPECT_GT(hopper->Transforms().root->Position().z, 9);
+  EXPECT_TRUE(agent->IsOnGround());
+}
+
+// The agent rests while a jump goes on after a pause, and isn't left so for the next life.
+TEST_F(HopperTest, WhoDiesInAJumpCanWalkAgain) {
+  test.simulation->Pause()->Dispose();
+  test.Frames();
+  EXPECT_FALSE(agent->IsEnabled());
+  hopper->GetEntityComponent<EntityNavMeshJumper>()->OnReset(false);
+  EXPECT_TRUE(agent->IsEnabled());
 }
 
 }  // namespace

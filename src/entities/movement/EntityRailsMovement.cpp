@@ -60,8 +60,10 @@ void EntityRailsMovement::SetLinearPosition(float position) {
   LimitLinearPosition();
 }
 
+// Compares what the place was limited to, or rounding could keep the front off the end.
 bool EntityRailsMovement::IsRailwayFinished() {
-  return LinearPosition() + _maxLinearOffset >= RailwaysLength() - std::numeric_limits<float>::denorm_min();
+  const float position = LinearPosition();
+  return position >= RailwaysLength() - _maxLinearOffset;
 }
 
 void EntityRailsMovement::SnapWorldPositionToRailway() {

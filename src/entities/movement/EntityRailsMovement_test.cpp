@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Random.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityEvents.h"
@@ -112,6 +113,19 @@ TEST_F(RailsTest, TheWholeTrainStaysOnTheTrack) {
   Publish(30);
   rails->SetLinearPosition(99);
   EXPECT_NEAR(Get(P::CURRENT_POSITION), 30, 0.01f);
+}
+
+// Rounding doesn't keep the train off the end: with a front of 11.404 m it would on a track of 1546.121 m.
+TEST_F(RailsTest, EveryTrackHasAnEnd) {
+  const auto first = Couple(0, 1);
+  test.Frames();
+  Random random(3);
+  for (int i = 0; i < 3000; ++i) {
+    if (i % 100 == 0) Publish(random.Range(900.0f, 3000.0f));
+    first->SetLinearOffset(random.Range(1.0f, 12.0f));
+    rails->SetLinearPosition(9999);
+    ASSERT_TRUE(rails->IsRailwayFinished()) << RailwaysController::Current()->RailwaysLength();
+  }
 }
 
 TEST_F(RailsTest, PickupsAreTakenInPassing) {

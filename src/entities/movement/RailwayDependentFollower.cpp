@@ -28,8 +28,9 @@ void RailwayDependentFollower::Describe(engine::TypeBuilder& type) {
       .Field("_maxBrakingDeceleration", &RailwayDependentFollower::_maxBrakingDeceleration);
 }
 
-// A train that comes back from its pool knows no wagons.
+// A train that comes back from its pool knows no wagons, and begins elsewhere.
 void RailwayDependentFollower::OnEnable() {
+  _previousLinearPosition = _previousLinearSpeed = std::nullopt;
   if (_entityRailsMovement) _entityRailsMovement->RegisterFollower(this);
 }
 

@@ -150,8 +150,10 @@ void EntityWeapon::Aim() {
 }
 
 bool EntityWeapon::IsAimingAtTarget() const {
-  const Vector3 way = LastTargetPosition() - _weaponBody->Position();
-  return AngleBetween(WithY(_weaponBody->Forward(), 0), WithY(way, 0)) < _angleToTarget;
+  const Vector3 way = WithY(LastTargetPosition() - _weaponBody->Position(), 0);
+  // What is fired steeply needs less care for the side.
+  return way == engine::kZero ||
+         AngleBetween(LimitVerticalDirection(_weaponBody->Forward()), LimitVerticalDirection(way)) < _angleToTarget;
 }
 
 void EntityWeapon::ReturnToRest() { Turn(*_weaponBody, _initialRotation); }

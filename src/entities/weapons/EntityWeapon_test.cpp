@@ -92,6 +92,12 @@ TEST_F(EntityWeaponTest, TurnsBeforeItFires) {
   EXPECT_NEAR(Part(weapon, "Body").Forward().z, 1, 0.001f);
 }
 
+TEST_F(EntityWeaponTest, SteepShotsNeedLessAim) {
+  test.Rat({2.8f, 0, 20});  // 8 degrees aside
+  EXPECT_EQ(Shots(test.Weapon(R"(, "_rotationSpeed": 0)"), 0.5), "");
+  EXPECT_EQ(Shots(test.Weapon(R"(, "_rotationSpeed": 0, "_minVerticalAngle": 60)"), 0.5), "0");
+}
+
 TEST_F(EntityWeaponTest, ShotsSpreadAndHitWithTheWeaponsDamage) {
   EntityController& rat = test.Rat({0, 0, 10});
   EntityController& weapon = test.Weapon(R"(, "_projectilesPerShot": 40, "_spreadAngle": 20, "_fireRate": 0.5)",
