@@ -106,23 +106,14 @@ void CurrencyService::SetBalance(const CurrencyKey& currency, int count) {
   TransactionContext context(currency.id.starts_with("key_chest_") ? "mission" : "");
   context.AddToAnalyticsContext("stage_id", _playerInventoryService->GetQuantity(ResourceKeys::shownStage));
   context.AddToAnalyticsContext("world_id", _playerInventoryService->GetQuantity(ResourceKeys::shownChapter));
-  {
-    // Listeners of the inventory may change currencies themselves.
-    struct Suppression {
-      explicit Suppression(bool& flag) : _flag(flag), _previous(std::exchange(flag, true)) {}
-      ~Suppression() { _flag = _previous; }
-      bool& _flag;
-      const bool _previous;
-    } suppression(_supressInventoryEvents);
-    _playerInventoryService->SetQuantity(key, count, &context);
-  }
+  _playerInventoryService->SetQuantity(key, count, &context);
   _eventDispatcherService->Raise(CurrencyChanged{currency, Get(currency)});
 }
 
 void CurrencyService::OnInventoryChanged(const InventoryTransactionData& change) {
-  if (_supressInventoryEvents) return;
   const CurrencyKey currency(change.ResourceId.substr(kPrefix.prefix.size()));
   const int count = _playerInventoryService->GetQuantity(change.ResourceId);
+  if (count == Get(currency)) return;  // it was made here
   _currentAmounts.Set(currency, count);
   _eventDispatcherService->Raise(CurrencyChanged{currency, count});
 }

@@ -59,7 +59,6 @@ class CurrencyService : public engine::Shared, public IService, public IServiceW
   engine::Ref<PlayerInventoryService> _playerInventoryService;
   engine::Ref<EventDispatcherService> _eventDispatcherService;
   CurrencyPrice _currentAmounts;
-  bool _supressInventoryEvents = false;
   MissionTracker _missionTrackerSpend, _missionTrackerEarn;
 };
 

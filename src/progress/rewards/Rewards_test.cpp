@@ -79,14 +79,16 @@ TEST_F(RewardsTest, BalancesFollowTheInventoryAndMissionsHearOfTheServicesOwnCha
     EXPECT_EQ(std::exchange(game.changes, {}), each.changes) << each.what;
     EXPECT_EQ(game.missions->Take(), each.missions) << each.what;
   }
-  // A listener of the inventory spends within the change.
+  // A listener of the inventory gives more within the change, and nothing is lost.
   currencies.Set(gems, 0);
   game.changes.clear();
   game.inventory->RegisterToItemChange("currency.gems", [&](const InventoryTransactionData& change) {
-    if (change.Quantity > 0) currencies.Add(CurrencyKeys::trainParts, 1);
+    if (change.Quantity <= 0) return;
+    game.inventory->AddQuantity("currency.trainParts", 1);
+    currencies.Add(CurrencyKeys::trainParts, 1);
   });
   currencies.Add(gems, 2);
-  EXPECT_EQ(game.changes, "trainParts 1;gems 2;");
+  EXPECT_EQ(game.changes, "trainParts 1;trainParts 2;gems 2;");
 }
 
 TEST_F(RewardsTest, PricesAreSums) {
