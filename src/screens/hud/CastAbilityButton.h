@@ -1,0 +1,96 @@
+#pragma once
+
+#include <map>
+
+#include "framework/events/EventSubscriptions.h"
+#include "run/train/EntityAbility.h"
+#include "run/train/EntityEnergy.h"
+
+namespace engine {
+class FeedbackPlayer;
+class Image;
+}  // namespace engine
+
+namespace vantor {
+
+class GameButton;
+class GameplayService;
+class LoadoutService;
+class SimulationService;
+class UIUberParameters;
+
+// For analytics.
+struct AnalyticsAbilityUsedEvent {
+  float energyCost = 0, currentEnergy = 0;
+  std::string abilityId;
+  std::vector<std::string> availableAbilitiyIds;
+};
+
+// Pays for an ability with energy, brings what it does into the world, and lets it cool down. It cools down only while
+// it has a button.
+class CastAbilityButton : public engine::Component {
+ public:
+  struct AvailabilityStatus {
+    bool canAfford = false;
+    float cooldownTimeRemaining = 0;  // seconds
+    bool IsOnCooldown() const { return cooldownTimeRemaining > 0; }
+    bool IsAvailable() const { return canAfford && !IsOnCooldown(); }
+  };
+  static void Describe(engine::TypeBuilder& type);
+
+  // Also when its level has changed.
+  void SetAbility(EntityAbility& ability);
+  int GetCost() const noexcept { return _cost; }
+  AvailabilityStatus GetAvailabilityStatus() const;
+
+  void OnStart() override;
+  void OnFrame() override;
+
+ private:
+  void OnClick();
+  std::vector<std::string> GetAvailableAbilityIds() const;
+
+  engine::Ref<GameButton> _button;
+  engine::Ref<engine::Image> _cooldownImage;
+  std::vector<engine::Ref<engine::SceneObject>> _unavailableOverlays;  // while there is too little energy
+  engine::Color _availableTextColor = engine::kWhite;
+  engine::Color _unavailableByCooldownTextColor = engine::kWhite, _unavailableByEnergyTextColor = engine::kWhite;
+  engine::Ref<UIUberParameters> _imageParameters;
+  engine::Ref<engine::FeedbackPlayer> _unavailableFeedback, _availableReadyFeedback;
+  std::vector<engine::Ref<engine::SceneObject>> _stars;
+
+  CachedService<UpgradeService> _upgradeService;
+  CachedService<GameplayService> _gameplayService;
+  CachedService<EventDispatcherService> _eventDispatcherService;
+  CachedService<LoadoutService> _loadoutService;
+  CachedService<SimulationService> _simulationService;
+  EntityEnergy::Cached _entityEnergy;
+  engine::Ref<EntityAbility> _entityAbility;
+  int _cost = 0;
+  std::string _entityId;  // of what it brings
+  bool _wasAvailable = false;
+};
+
+// A button for each of the train's abilities.
+class CastAbilityButtonsHolder : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  // Makes all of them anew.
+  void Show();
+
+  void OnEnable() override;
+  void OnDisable() override { _subscriptions.Clear(); }
+
+ private:
+  void OnAbilityCreated(const EntityAbilityCreated& event);
+  void OnAbilityUpdated(const EntityAbilityUpdated& event);
+  void OnAbilityDestroyed(const EntityAbilityDestroyed& event);
+  void Show(EntityAbility& ability);
+
+  engine::Ref<CastAbilityButton> _abilityButtonView;
+  CachedService<EntityService> _entityService;
+  DefaultEventSubscriptions _subscriptions;
+  std::map<std::string, engine::Ref<CastAbilityButton>, std::less<>> _abilityButtons;  // by the ability's id
+};
+
+}  // namespace vantor

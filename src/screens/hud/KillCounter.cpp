@@ -1,0 +1,40 @@
+#include "screens/hud/KillCounter.h"
+
+#include "engine/types/Describe.h"
+#include "ui/images/CountableResourcePlate.h"
+
+namespace vantor {
+
+void KillCounter::Describe(engine::TypeBuilder& type) {
+  type.Class<KillCounter>("Game.Gameplay.UI.KillCounting.KillCounter")
+      .Base<EntityComponent>()
+      .Field("_targetBehaviours", &KillCounter::_targetBehaviours);
+}
+
+void KillCounter::OnInitialize() {
+  _targetingEventQueue = engine::New<TargetingEventQueue>(Controller(), _targetBehaviours);
+  _killCount = 0;
+}
+
+void KillCounter::OnUpdate() {
+  const auto request = TargetBehaviourRequest(*this).EventQueue(_targetingEventQueue.Get());
+  const size_t killed = _targetBehaviours.TryGettingTarget(request).size();
+  if (killed == 0) return;
+  _killCount += static_cast<int>(killed);
+  _eventDispatcherService->Raise(KillCounterChanged{_killCount});
+}
+
+void KillCounter::OnReset(bool) { _targetingEventQueue->Dispose(); }
+
+void KillCounterView::Describe(engine::TypeBuilder& type) {
+  type.Class<KillCounterView>("Game.Gameplay.UI.KillCounting.KillCounterView")
+      .Base<Component>()
+      .Field("_counter", &KillCounterView::_counter)
+      .Option("Required");
+}
+
+void KillCounterView::OnStart() { _counter->SetCount(0, false); }
+
+void KillCounterView::OnKillCounterChanged(const KillCounterChanged& event) { _counter->SetCount(event.count, true); }
+
+}  // namespace vantor

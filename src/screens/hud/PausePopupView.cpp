@@ -1,0 +1,49 @@
+#include "screens/hud/PausePopupView.h"
+
+#include "engine/types/Describe.h"
+#include "entities/simulation/RunEvents.h"
+#include "ui/buttons/GameButton.h"
+#include "ui/components/ButtonView.h"
+#include "ui/views/UIService.h"
+
+namespace vantor {
+
+void PausePopupView::Describe(engine::TypeBuilder& type) {
+  type.Class<PausePopupView>("Zelkor.UI.PausePopupView")
+      .Base<IPopup>()
+      .Field("_quitButton", &PausePopupView::_quitButton)
+      .Option("Required")
+      .Field("_resumeButton", &PausePopupView::_resumeButton)
+      .Option("Required")
+      .Field("_confirmationPopupConfig", &PausePopupView::_confirmationPopupConfig)
+      .Option("Required");
+}
+
+engine::Task<bool> PausePopupView::Activate() {
+  Listen(_quitButton->OnClick, this, &PausePopupView::QuitClicked);
+  Listen(_resumeButton->OnClick, this, &PausePopupView::ResumeClicked);
+  _pauseToken = _simulationService->Pause();
+  return GameAnimatedPopupView::Activate();
+}
+
+void PausePopupView::Deactivate() {
+  if (_pauseToken) std::exchange(_pauseToken, {})->Dispose();
+}
+
+engine::Task<> PausePopupView::AskAndQuit() {
+  if (co_await _confirmationPopupConfig->EnqueueTextPopupAsync() != ETextPopupResult::LeftButton) co_return;
+  co_await CloseAsync();  // the run has to go on to its end
+  _eventDispatcherService->Raise<GameQuit>();
+}
+
+void PauseButtonView::Describe(engine::TypeBuilder& type) {
+  type.Class<PauseButtonView>("Game.Gameplay.UI.PauseButtonView")
+      .Base<Component>()
+      .Field("_button", &PauseButtonView::_button)
+      .Option("Required");
+}
+
+void PauseButtonView::OnStart() { _button->OnClick.Add(this, &PauseButtonView::Open); }
+void PauseButtonView::Open() { _uiService->EnqueuePopup(_pauseConfig); }
+
+}  // namespace vantor
