@@ -1,6 +1,7 @@
 #include "world/track/ASplineMesh.h"
 
 #include <algorithm>
+#include <cstring>
 #include <ranges>
 
 #include "core/log/ZelLog.h"
@@ -88,61 +89,79 @@ ASplineMesh::Place ASplineMesh::GetSplinePointData(const engine::SplineCurves& s
   return {spline.Position(part) + side * _offset + up * _verticalOffset, engine::Quaternion::Look(side, up)};
 }
 
-ASplineMesh::MeshData& ASplineMesh::MeshData::Current() { return engine::App::Current().Static<MeshData>(); }
-
-void ASplineMesh::MeshData::Clear() {
-  vertices.clear();
-  normals.clear();
-  uvs.clear();
-  colors.clear();
-  triangles.clear();
-}
-
 bool ASplineMesh::IsSmallMesh(size_t vertices, size_t indices) const {
   return static_cast<float>(vertices) <= _maxVerticesPerMesh && static_cast<float>(indices) <= _maxIndicesPerMesh;
 }
 
 void ASplineMesh::InsertToMesh(const engine::Mesh& piece, const engine::Matrix4& start, const engine::Matrix4& end) {
-  const std::vector<engine::Vector3>& vertices = piece.Vertices();
-  const std::vector<int>& triangles = piece.Triangles();
-  MeshData& data = MeshData::Current();
   // A piece that is too large by itself gets a mesh that nothing can keep small any more.
-  if (IsSmallMesh(data.vertices.size(), data.triangles.size()) &&
-      !IsSmallMesh(data.vertices.size() + vertices.size(), data.triangles.size() + triangles.size())) {
+  const size_t vertices = piece.Vertices().size(), indices = piece.Triangles().size(), count = _places.size() / 2;
+  if (IsSmallMesh(count * vertices, count * indices) && !IsSmallMesh((count + 1) * vertices, (count + 1) * indices)) {
     Flush();
   }
-  const int base = static_cast<int>(data.vertices.size());
-  const auto matrixOf = [&](size_t vertex) -> const engine::Matrix4& { return vertices[vertex].x < 0 ? start : end; };
-  for (size_t i = 0; i < vertices.size(); ++i) data.vertices.push_back(matrixOf(i).Point(vertices[i]));
-  for (size_t i = 0; i < piece.Normals().size(); ++i) {
-    data.normals.push_back(matrixOf(i).Direction(piece.Normals()[i]).Normalized());
-  }
-  data.uvs.insert(data.uvs.end(), piece.Uvs().begin(), piece.Uvs().end());
-  data.colors.insert(data.colors.end(), piece.Colors().begin(), piece.Colors().end());
-  for (const int index : triangles) data.triangles.push_back(base + index);
+  _places.push_back(start);
+  _places.push_back(end);
 }
 
 void ASplineMesh::Flush() {
-  MeshData& data = MeshData::Current();
-  if (data.vertices.empty()) return;
+  if (_places.empty()) return;
   if (_filled == _meshFilters.size()) {
     const auto child = engine::SceneObject::Instantiate(*_template, &Transform());
     child->Transform().SetLocalPosition({});
     child->Transform().SetLocalRotation({});
     child->Transform().SetLocalScale(engine::kOne);
-    child->SetMesh(engine::New<engine::Mesh>());
     _meshFilters.push_back(child);
   }
   const auto& child = _meshFilters[_filled++];
-  engine::Mesh& mesh = *child->GetMesh();
-  mesh.Clear();
-  mesh.SetVertices(data.vertices);
-  mesh.SetNormals(data.normals);
-  mesh.SetUvs(data.uvs);
-  mesh.SetColors(data.colors);
-  mesh.SetTriangles(data.triangles);
-  data.Clear();
+  child->SetMesh(MeshOf(_template->GetMesh(), _places));
   if (const auto collider = child->Get<engine::MeshCollider>()) collider->SetMesh(child->GetMesh());
+  _places.clear();
+}
+
+engine::Ptr<engine::Mesh> ASplineMesh::MeshOf(const engine::Ptr<engine::Mesh>& piece,
+                                              const std::vector<engine::Matrix4>& places) {
+  struct Made {
+    engine::Ref<engine::Mesh> mesh, piece;
+    uint32_t revision;  // of the piece
+    std::vector<engine::Matrix4> places;
+  };
+  struct AllMade {
+    std::vector<Made> meshes;
+  };
+  std::vector<Made>& made = engine::App::Current().Static<AllMade>().meshes;
+  std::erase_if(made, [](const Made& each) { return !each.mesh; });
+  for (const Made& each : made) {
+    if (each.piece == piece && each.revision == piece->Revision() && each.places.size() == places.size() &&
+        std::memcmp(each.places.data(), places.data(), places.size() * sizeof(engine::Matrix4)) == 0) {
+      return each.mesh.Lock();
+    }
+  }
+
+  std::vector<engine::Vector3> vertices, normals;
+  std::vector<engine::Vector2> uvs;
+  std::vector<engine::Color> colors;
+  std::vector<int> triangles;
+  for (size_t at = 0; at < places.size(); at += 2) {
+    const int base = static_cast<int>(vertices.size());
+    const auto matrixOf = [&](size_t vertex) -> const engine::Matrix4& {
+      return places[piece->Vertices()[vertex].x < 0 ? at : at + 1];
+    };
+    for (size_t i = 0; i < piece->Vertices().size(); ++i) vertices.push_back(matrixOf(i).Point(piece->Vertices()[i]));
+    for (size_t i = 0; i < piece->Normals().size(); ++i) {
+      normals.push_back(matrixOf(i).Direction(piece->Normals()[i]).Normalized());
+    }
+    uvs.insert(uvs.end(), piece->Uvs().begin(), piece->Uvs().end());
+    colors.insert(colors.end(), piece->Colors().begin(), piece->Colors().end());
+    for (const int index : piece->Triangles()) triangles.push_back(base + index);
+  }
+  const auto mesh = engine::New<engine::Mesh>();
+  mesh->SetVertices(std::move(vertices));
+  mesh->SetNormals(std::move(normals));
+  mesh->SetUvs(std::move(uvs));
+  mesh->SetColors(std::move(colors));
+  mesh->SetTriangles(std::move(triangles));
+  made.push_back({engine::Ref(mesh.Get()), engine::Ref(piece.Get()), piece->Revision(), places});
+  return mesh;
 }
 
 void ASplineMesh::RemoveFrom(size_t first) {

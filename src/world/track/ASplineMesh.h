@@ -44,14 +44,9 @@ class ASplineMesh : public engine::Component {
   void InsertToMesh(const engine::Mesh& piece, const engine::Matrix4& start, const engine::Matrix4& end);
 
  private:
-  struct MeshData {
-    static MeshData& Current();  // all meshes collect in the same lists, one after another
-    void Clear();
-    std::vector<engine::Vector3> vertices, normals;
-    std::vector<engine::Vector2> uvs;
-    std::vector<engine::Color> colors;
-    std::vector<int> triangles;
-  };
+  // Tracks that run alike share their meshes: most tiles have the same one.
+  static engine::Ptr<engine::Mesh> MeshOf(const engine::Ptr<engine::Mesh>& piece,
+                                          const std::vector<engine::Matrix4>& places);
 
   void SplineChanged() { _rebuildRequested = _rebuildRequested || m_RebuildOnSplineChange; }
   bool IsSmallMesh(size_t vertices, size_t indices) const;
@@ -71,7 +66,8 @@ class ASplineMesh : public engine::Component {
 
   engine::Ref<engine::MeshRenderer> _template;  // of the present children
   std::vector<engine::Ref<engine::MeshRenderer>> _meshFilters;
-  size_t _filled = 0;  // of them, in this rebuild
+  size_t _filled = 0;                    // of them, in this rebuild
+  std::vector<engine::Matrix4> _places;  // of the next one's pieces: start and end of each
   bool _rebuildRequested = false;
   double _nextScheduledRebuild = 0;
 };

@@ -81,7 +81,7 @@ TEST_F(SplineMeshTest, TilesComeAtEvenDistancesInMeshesOfLimitedSize) {
   EXPECT_NEAR(Meshes()[4]->LocalBounds().Max().z, 9.1f, 0.01f);
 
   // A shorter track: the same objects, as far as they are needed.
-  const auto first = Meshes()[0];
+  const engine::Transform* first = track->Transform().Children()[0];
   mesh.SetRebuildFrequency(0);
   EXPECT_EQ(mesh.RebuildFrequency(), 1);
   mesh.SetRebuildOnSplineChange(true);
@@ -89,7 +89,11 @@ TEST_F(SplineMeshTest, TilesComeAtEvenDistancesInMeshesOfLimitedSize) {
   track->Get<engine::SplineContainer>()->SetSpline({{{}, {{0, 0, 3}}}});
   test.Seconds(1.1);
   ASSERT_EQ(Meshes().size(), 2u);
-  EXPECT_EQ(Meshes()[0], first);
+  EXPECT_EQ(track->Transform().Children()[0], first);
+
+  const auto copy = engine::SceneObject::Instantiate(*track);
+  test.Frames();
+  EXPECT_EQ(copy->Transform().Children().back()->Get<engine::MeshRenderer>()->GetMesh(), Meshes()[1]) << "is shared";
 }
 
 TEST_F(SplineMeshTest, AnotherBiomeHasItsOwnTrack) {
