@@ -17,7 +17,10 @@ void BiomeMeshReplacer::Describe(engine::TypeBuilder& type) {
                                                                   &BiomeMeshReplacer::_biomeMeshContainers);
 }
 
-void BiomeMeshReplacer::Init() { _currentBiome = BiomeService::GetCurrentBiomeEditorSafe(_biomeService); }
+void BiomeMeshReplacer::Init() {
+  const EBiome biome = BiomeService::GetCurrentBiomeEditorSafe(_biomeService);
+  if (biome != _currentBiome) ReplaceBiome(biome);
+}
 
 void BiomeMeshReplacer::ReplaceBiome(EBiome biome) {
   _currentBiome = biome;

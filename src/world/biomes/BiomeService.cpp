@@ -7,6 +7,7 @@
 #include "settings/configuration/Level_designConfigDTO.h"
 #include "world/biomes/BiomeAssetReplacer.h"
 #include "world/biomes/BiomeDebugConfigSO.h"
+#include "world/biomes/BiomeMeshReplacer.h"
 
 namespace vantor {
 namespace {
@@ -42,6 +43,7 @@ EBiome BiomeService::GetCurrentBiomeEditorSafe(const CachedService<BiomeService>
 }
 
 engine::Task<> BiomeHelper::InitBiomeAsync(engine::Ref<engine::SceneObject> root) {
+  for (const auto& replacer : root->GetAllInChildren<BiomeMeshReplacer>()) replacer->Init();
   std::vector<engine::TaskBase> inits;
   for (const auto& replacer : root->GetAllInChildren<BiomeAssetReplacer>()) {
     // A replacer that another one has just put away stays as it is.

@@ -5,9 +5,11 @@
 #include "engine/collision/Collider.h"
 #include "engine/collision/Types.h"
 #include "engine/content/AssetLoader.h"
+#include "engine/content/ContentChecks.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/navigation/Types.h"
 #include "engine/splines/Types.h"
+#include "engine/types/Records.h"
 #include "entities/model/EntityService.h"
 #include "entities/model/Types.h"
 #include "progress/chapters/StagesService.h"
@@ -204,6 +206,23 @@ TEST_F(LevelTest, GroundIsBuiltWhereTheTrainIs) {
   GoTo(80);
   game.test.Await(manager->TryRegenerate({0, 0, 96}));
   EXPECT_EQ(colliders(), "001010");
+}
+
+TEST_F(LevelTest, MistakesOfTilesAreTold) {
+  std::string mistakes;
+  const auto check = [&](DataAsset& asset) {
+    ContentChecks::Current().Run(asset, [&](const std::string& message) { mistakes += message + "\n"; });
+  };
+  const auto tiles = New<TilesDataSO>();
+  FromJsonOver(R"({"_tilesData": [{"_name": "tiles/Light", "_size": 49}, {"_name": "Gone"}]})", *tiles);
+  check(*tiles);
+  const auto config = New<GameConfigDTO>();
+  FromJsonOver(R"({"level_design": {"stages": [{"stageId": "endless", "stagePools": ["Short", "A"]}]}})", *config);
+  check(*config);
+  for (const char* mistake :
+       {"know tiles/Light ", "know tiles/Station ", "no tile Gone", "endless can't be won: A has"}) {
+    EXPECT_NE(mistakes.find(mistake), std::string::npos) << mistake;
+  }
 }
 
 }  // namespace

@@ -3,7 +3,10 @@
 #include <map>
 
 #include "engine/base/Format.h"
+#include "engine/content/Content.h"
 #include "engine/content/ContentChecks.h"
+#include "entities/model/EntityView.h"
+#include "settings/configuration/GameConfigDTO.h"
 #include "world/level/DisableNavColliders.h"
 #include "world/level/NavMeshUpdateManager.h"
 #include "world/level/StageGeneratorView.h"
@@ -29,6 +32,21 @@ void CheckTiles(const TilesDataSO& tiles, const engine::ContentChecks::Tell& tel
   for (const auto& [name, tile] : listed) tell(engine::Format("There is no tile {0}: run tools/tiles.", name));
 }
 
+// A run is won at the entity of the last tile.
+void CheckStages(const GameConfigDTO& config, const engine::ContentChecks::Tell& tell) {
+  for (const StageConfigDTO& stage : config.level_design.stages) {
+    if (stage.stagePools.empty()) continue;
+    const std::string& last = stage.stagePools.back();
+    const TilePoolsConfigDTO* pool = config.level_design.GetTilePoolById(last);
+    for (const std::string& name : pool != nullptr ? pool->tiles : std::vector{last}) {
+      const auto tile = engine::Content::Current().Load<engine::Template>(name);
+      if (tile && !tile->Root().Get<EntityView>()) {
+        tell(engine::Format("{0} can't be won: {1} has no EntityView.", stage.stageId, name));
+      }
+    }
+  }
+}
+
 }  // namespace
 
 void RegisterWorldLevelTypes() {
@@ -36,6 +54,7 @@ void RegisterWorldLevelTypes() {
       .Add<DisableNavColliders, LevelTilesUpdater, NavMeshUpdateManager, StageGeneratorView, TileView, TilesDataSO,
            TilesView>();
   engine::ContentChecks::Current().Add(&CheckTiles);
+  engine::ContentChecks::Current().Add(&CheckStages);
 }
 
 }  // namespace vantor
