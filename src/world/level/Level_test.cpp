@@ -17,6 +17,7 @@
 #include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardService.h"
 #include "progress/rewards/Types.h"
+#include "railway/RailwaySegment.h"
 #include "railway/Types.h"
 #include "world/biomes/BiomeService.h"
 #include "world/biomes/Types.h"
@@ -206,6 +207,19 @@ TEST_F(LevelTest, GroundIsBuiltWhereTheTrainIs) {
   GoTo(80);
   game.test.Await(manager->TryRegenerate({0, 0, 96}));
   EXPECT_EQ(colliders(), "001010");
+}
+
+TEST_F(LevelTest, ABackdropShowsTheTilesThatStandThere) {
+  for (const float z : {30.0f, 80.0f}) {
+    SceneObject& tile = *Content::Current().Load<Template>("A")->Instantiate(&level->Transform());
+    tile.Transform().SetPosition({0, 0, z});
+    tile.Add<SplineContainer>();
+    tile.Add<RailwaySegment>();
+  }
+  game.test.Await(level->TryInitFakePreloadedLevelAsync());
+  ASSERT_EQ(railways.Splines().size(), 2u);
+  EXPECT_EQ(railways.Splines()[1].localToWorldMatrix.Point({}), Vector3(0, 0, 80));
+  EXPECT_EQ(level->Owner().GetAllInChildren<TileView>()[1]->Index(), 1);
 }
 
 TEST_F(LevelTest, MistakesOfTilesAreTold) {
