@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "app/Types.h"
+#include "assets/pools/PoolableAssetReference.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
@@ -12,6 +13,7 @@
 #include "entities/model/EntityView.h"
 #include "entities/model/TargetingEvent.h"
 #include "loadout/upgrades/UpgradeService.h"
+#include "railway/RailwaySearcher.h"
 #include "run/train/EntityPlayer.h"
 #include "run/train/WagonSpawnerView.h"
 #include "settings/configuration/GameConfigDTO.h"
@@ -22,6 +24,7 @@ namespace vantor {
 namespace {
 
 using namespace engine;
+using P = EntityParameters;
 
 // All that fights together, with the content as it is.
 class ArenaTest : public testing::Test {
@@ -51,6 +54,12 @@ class ArenaTest : public testing::Test {
   const std::vector<Ref<WagonView>>& Wagons() {
     return Train().GetEntityComponent<EntityPlayer>()->WagonSpawnerView()->Wagons();
   }
+  void Disarm() {
+    for (const Ref<WagonView>& wagon : Wagons()) {
+      for (const Transform* gun : std::vector(wagon->Transform().Find("Car/Weapon")->Children()))
+        DestroyNow(&gun->Owner());
+    }
+  }
 
   TestApp test;
   int hits = 0, deaths = 0;
@@ -67,10 +76,7 @@ TEST_F(ArenaTest, MonstersBiteAndFall) {
 
 TEST_F(ArenaTest, EveryGunHits) {
   Train().SetParameter(EntityParameters::INDESTRUCTIBLE, 1);
-  for (const Ref<WagonView>& wagon : Wagons()) {
-    for (const Transform* gun : std::vector(wagon->Transform().Find("Car/Weapon")->Children()))
-      DestroyNow(&gun->Owner());
-  }
+  Disarm();
   Transform* const holder = Wagons().back()->Transform().Find("Car/Weapon");  // where most Burrs are
   const GameConfigDTO& config = ServicesManager::Instance().GetService<GameConfigService>()->GameConfig();
   for (const WeaponConfigDTO& weapon : config.combat.weapons) {
@@ -86,8 +92,47 @@ TEST_F(ArenaTest, EveryGunHits) {
   }
 }
 
+TEST_F(ArenaTest, WhatIsInTheWayCostsSpeed) {
+  Disarm();
+  const struct {
+    const char* what;
+    float speed;  // what is left of it
+    int health;   // what it costs
+  } cases[] = {{"burrs/Nib", 1, 0}, {"burrs/Clod", 0.7f, 0}, {"obstacles/Bramble", 0.2f, 30}};
+  EntityController& train = Train();
+  int lost = 0;
+  bool isRammed = false;
+  using OnChange = EntityParametersContainer::OnChange;
+  const OnChange onTrain([&](const EntityParameterDTO& change) {
+    if (change.sourceInfo.attackType != EAttackType::Ramming) return;
+    lost += static_cast<int>(std::lround(change.previousBaseValue - change.baseValue));
+  });
+  const OnChange onThing(
+      [&](const EntityParameterDTO& change) { isRammed |= change.sourceInfo.attackType == EAttackType::Ramming; });
+  train.Model().Parameters().Subscribe(P::CURRENT_HEALTH, onTrain);
+  for (const auto& [what, speedLeft, cost] : cases) {
+    test.Seconds(4);
+    const float ahead = train.GetParameterValue(P::CURRENT_POSITION) + 3;
+    const Vector3 place = RailwaySearcher(RailwaysController::Current()).SearchPoint(ahead).EvaluatePosition();
+    const PoolableAssetReference reference{AssetReference(what)};
+    const Ptr<EntityController> thing(&test.Await(reference.TryGet(place, {}))->Get<EntityView>()->Controller());
+    thing->Model().Parameters().Subscribe(P::CURRENT_HEALTH, onThing);
+    lost = 0;
+    isRammed = false;
+    float speed = 0;
+    for (int i = 0; i < 200 && !isRammed; ++i) {
+      speed = train.GetParameterValue(P::CURRENT_SPEED);
+      test.Frames();
+    }
+    thing->Model().Parameters().Unsubscribe(P::CURRENT_HEALTH, onThing);
+    EXPECT_TRUE(isRammed) << what;
+    EXPECT_NEAR(train.GetParameterValue(P::CURRENT_SPEED) / speed, speedLeft, 0.05f) << what;
+    EXPECT_EQ(lost, cost) << what;
+  }
+  train.Model().Parameters().Unsubscribe(P::CURRENT_HEALTH, onTrain);
+}
+
 TEST_F(ArenaTest, PerksDoWhatTheirCardsSay) {
-  using P = EntityParameters;
   const auto entities = ServicesManager::Instance().GetService<EntityService>();
   const auto upgrades = ServicesManager::Instance().GetService<UpgradeService>();
   struct Case {
