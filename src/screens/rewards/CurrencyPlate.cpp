@@ -1,0 +1,52 @@
+#include "screens/rewards/CurrencyPlate.h"
+
+#include "engine/types/Describe.h"
+#include "framework/startup/DeveloperTools.h"
+#include "progress/rewards/CurrencyService.h"
+#include "settings/configuration/GameConfigDTO.h"
+#include "ui/buttons/GameButton.h"
+#include "ui/images/CountableResourcePlate.h"
+
+namespace vantor {
+
+void CurrencyPlate::Describe(engine::TypeBuilder& type) {
+  type.Class<CurrencyPlate>()
+      .Base<Component>()
+      .Field("_currency", &CurrencyPlate::_currency)
+      .Option("Required")
+      .Field("_resourcePlate", &CurrencyPlate::_resourcePlate)
+      .Option("Required")
+      .Field("_overrideIcon", &CurrencyPlate::_overrideIcon);
+}
+
+void CurrencyPlate::OnStart() {
+  _subscriptions.Subscribe(this, &CurrencyPlate::OnCurrencyChanged);
+  _resourcePlate->SetCount(_currencyService->Get(Currency()), false);
+  if (!_overrideIcon.IsEmpty()) {
+    _resourcePlate->SetIcon(_overrideIcon);
+  } else if (const CurrencyConfigDTO* config = _currencyService->GetConfig(Currency())) {
+    _resourcePlate->SetIcon(config->iconId);
+  }
+}
+
+void CurrencyPlate::OnCurrencyChanged(const CurrencyChanged& change) {
+  if (change.currency.id == _currency) _resourcePlate->SetCount(change.count, true);
+}
+
+void CurrencyDebugButton::Describe(engine::TypeBuilder& type) {
+  type.Class<CurrencyDebugButton>()
+      .Base<Component>()
+      .Field("_currencyPlate", &CurrencyDebugButton::_currencyPlate)
+      .Option("Required")
+      .Field("_button", &CurrencyDebugButton::_button)
+      .Option("Required")
+      .Field("_amount", &CurrencyDebugButton::_amount);
+}
+
+void CurrencyDebugButton::OnWake() {
+  if (kDeveloperTools) _button->OnClick.Add(this, &CurrencyDebugButton::AddAmount);
+}
+
+void CurrencyDebugButton::AddAmount() { _currencyService->Add(_currencyPlate->Currency(), _amount); }
+
+}  // namespace vantor

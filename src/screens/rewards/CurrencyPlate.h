@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+#include "framework/events/EventSubscriptions.h"
+#include "progress/rewards/CurrencyKey.h"
+#include "ui/images/SpriteSource.h"
+
+namespace vantor {
+
+class CountableResourcePlate;
+class CurrencyService;
+class GameButton;
+struct CurrencyChanged;
+
+// Shows on a plate how much the player has of a currency.
+class CurrencyPlate : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  CurrencyKey Currency() const { return CurrencyKey(_currency); }
+
+  void OnStart() override;
+  void OnDestroy() override { _subscriptions.Clear(); }
+
+ private:
+  void OnCurrencyChanged(const CurrencyChanged& change);
+
+  std::string _currency;
+  engine::Ref<CountableResourcePlate> _resourcePlate;
+  SpriteSource::Reference _overrideIcon;  // in place of the currency's own
+  CachedService<CurrencyService> _currencyService;
+  DefaultEventSubscriptions _subscriptions;
+};
+
+// Gives developers some of a plate's currency. In a release it does nothing.
+class CurrencyDebugButton : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  void OnWake() override;
+
+ private:
+  void AddAmount();
+
+  engine::Ref<CurrencyPlate> _currencyPlate;
+  engine::Ref<GameButton> _button;
+  int _amount = 100;
+  CachedService<CurrencyService> _currencyService;
+};
+
+}  // namespace vantor

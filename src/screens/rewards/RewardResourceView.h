@@ -1,0 +1,85 @@
+#pragma once
+
+#include "engine/motion/Tween.h"
+#include "engine/scene/Component.h"
+#include "progress/rewards/Reward.h"
+
+namespace engine {
+class CanvasGroup;
+class FeedbackPlayer;
+class Label;
+class LayoutElement;
+}  // namespace engine
+
+namespace vantor {
+
+class AddressableImage;
+class ARewardResourceViewPlugin;
+
+// Shows one thing of a reward. Each of its parts is there only while there is something to show in it.
+//
+//   view->SetRewardResource(*RewardHelper::Currency(CurrencyKeys::gems, 50));
+class RewardResourceView : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+
+  RewardResourceView& SetRewardResource(const ARewardResource& resource) { return SetData(resource.GetVisualData()); }
+  RewardResourceView& SetData(RewardVisualData data);
+  const std::optional<RewardVisualData>& Data() const noexcept { return _data; }
+  // Writes another count than that of the data, such as one that is still growing.
+  void ShowCount(int count);
+
+  bool HasReplacement() const { return _data && _data->replacement; }
+  // Turns into what the thing is replaced by.
+  engine::Task<> ShowReplacement(engine::CancellationToken token);
+
+  void OnWake() override;
+
+ private:
+  void Refresh();
+  void SetVisible(bool visible);
+  engine::Task<> Decorate(engine::Ref<engine::RectTransform> container, engine::AssetReference asset,
+                          std::vector<std::string> styles);
+
+  engine::Ref<engine::CanvasGroup> _canvasGroup;
+  engine::Ref<engine::LayoutElement> _layoutElement;
+  engine::Ref<engine::Label> _count, _name, _description;
+  std::string _countTemplate = "{0}";
+  std::vector<engine::Ref<engine::Label>> _additionalCounts;
+  engine::Ref<AddressableImage> _icon, _category;
+  bool _iconIsObligatory = false;
+  engine::Ref<engine::SceneObject> _countContanier, _iconContainer, _nameContainer, _descriptionContainer,
+      _categoryContainer;
+  engine::Ref<engine::RectTransform> _backgroundContainer, _foregroundContainer;
+  engine::Ref<engine::FeedbackPlayer> _replacementStartFeedback, _replacementEndFeedback;
+
+  std::optional<RewardVisualData> _data;
+  int _refreshes = 0;
+  std::vector<engine::Ref<ARewardResourceViewPlugin>> _plugins;
+};
+
+// Adds something to the view on its object.
+class ARewardResourceViewPlugin : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  const engine::Ref<RewardResourceView>& View() const noexcept { return _view; }
+
+  virtual void Init(const engine::Ref<RewardResourceView>& view) { _view = view; }
+  virtual void VisualUpdated() {}  // the view shows its data
+
+ private:
+  engine::Ref<RewardResourceView> _view;
+};
+
+// Lets the count grow from nothing.
+class RewardCountUpPlugin : public ARewardResourceViewPlugin {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  void VisualUpdated() override;
+
+ private:
+  float _delay = 0, _duration = 0.6f;
+  engine::Tween _growth;
+};
+
+}  // namespace vantor

@@ -1,0 +1,24 @@
+#include "screens/rewards/Types.h"
+
+#include "core/services/ServicesManager.h"
+#include "engine/types/Type.h"
+#include "progress/rewards/RewardHelper.h"
+#include "screens/rewards/CurrencyPlate.h"
+#include "screens/rewards/CurrencyPriceView.h"
+#include "screens/rewards/RewardView.h"
+#include "screens/rewards/RewardsPopupView.h"
+#include "ui/views/UIService.h"
+
+namespace vantor {
+
+void RegisterScreensRewardsTypes() {
+  engine::TypeRegistry::Current()
+      .Add<RewardView, RewardResourceView, ARewardResourceViewPlugin, RewardCountUpPlugin, RewardsPopupView,
+           RewardPopupStep, RewardPopupStepBoxContent, RewardPopupStepResourceContent, RewardPopupStepSummaryContent,
+           CurrencyPlate, CurrencyDebugButton, CurrencyPriceView, CurrencyPriceItemView>();
+  RewardHelper::SetPopup([](const Reward& reward) {
+    ServicesManager::Instance().GetService<UIService>()->EnqueuePopup(engine::New<RewardsPopupConfig>(reward));
+  });
+}
+
+}  // namespace vantor
