@@ -1,6 +1,7 @@
 #include "engine/base/Shared.h"
 
 #include "engine/base/App.h"
+#include "engine/base/FreeList.h"
 
 namespace engine {
 
@@ -12,11 +13,11 @@ Shared::~Shared() {
 Lifeline* Shared::SharedLifeline() const {
   Lifeline* line = _lifeline.load(std::memory_order_acquire);
   if (line != nullptr) return line;
-  auto* created = new Lifeline;
+  auto* created = new (FreeList::Take(sizeof(Lifeline))) Lifeline;
   created->object = const_cast<Shared*>(this);
   created->alive = !_ended;
   if (_lifeline.compare_exchange_strong(line, created, std::memory_order_acq_rel)) return created;
-  delete created;  // another thread was first
+  FreeList::Return(created, sizeof(Lifeline));  // another thread was first
   return line;
 }
 
@@ -45,7 +46,7 @@ void Shared::Free() const noexcept {
 }
 
 void ReleaseLifeline(Lifeline* line) noexcept {
-  if (line->count.fetch_sub(1, std::memory_order_acq_rel) == 1) delete line;
+  if (line->count.fetch_sub(1, std::memory_order_acq_rel) == 1) FreeList::Return(line, sizeof(Lifeline));
 }
 
 }  // namespace engine

@@ -336,10 +336,10 @@ bool Canvases::IsSeen(const Graphic& graphic, Vector2 point) {
 
 const std::vector<Canvas*>& Canvases::Sorted() {
   if (!_sorted.empty()) return _sorted;
-  std::copy_if(_all.begin(), _all.end(), std::back_inserter(_sorted),
-               [](Canvas* canvas) { return canvas->IsSorted(); });
-  std::stable_sort(_sorted.begin(), _sorted.end(),
-                   [](const Canvas* a, const Canvas* b) { return a->_sortingOrder < b->_sortingOrder; });
+  for (Canvas* canvas : _all) {
+    if (!canvas->IsSorted()) continue;
+    _sorted.insert(std::ranges::upper_bound(_sorted, canvas->_sortingOrder, {}, &Canvas::_sortingOrder), canvas);
+  }
   return _sorted;
 }
 

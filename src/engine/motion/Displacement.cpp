@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/base/App.h"
+#include "engine/base/FreeList.h"
 #include "engine/scene/SceneObject.h"
 
 namespace engine {
@@ -38,6 +39,9 @@ class Displacement::All {
   }
   std::vector<Ref<Displacement>> _all;
 };
+
+void* Displacement::operator new(size_t size) { return FreeList::Take(size); }
+void Displacement::operator delete(void* memory, size_t size) noexcept { FreeList::Return(memory, size); }
 
 Ptr<Displacement> Displacement::Of(SceneObject& object, std::string_view property) {
   All& all = App::Current().Static<All>();

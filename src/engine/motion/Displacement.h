@@ -34,6 +34,9 @@ class Displacement : public Shared {
   // The value without all pushes, as numbers.
   Vector4 Rest();
 
+  static void* operator new(size_t size);
+  static void operator delete(void* memory, size_t size) noexcept;
+
  private:
   class All;
   void TakeRest();

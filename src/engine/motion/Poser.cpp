@@ -62,8 +62,7 @@ void Poser::Bind(Clip& clip, Transform& root) {
                  root.Name() + "/" + track.path + ".");
     }
   }
-  std::stable_sort(clip.tracks.begin(), clip.tracks.end(),
-                   [](const Clip::Track& a, const Clip::Track& b) { return a.slot < b.slot; });
+  std::ranges::sort(clip.tracks, {}, [](const Clip::Track& track) { return std::pair(track.slot, track.curve); });
 }
 
 void Poser::Remember() {

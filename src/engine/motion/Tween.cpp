@@ -30,6 +30,9 @@ class TweenState : public Shared {
     std::optional<TaskCompletionSource<>> done;
     Ref<const Shared> tie;
     bool isTied = false;
+
+    static void* operator new(size_t size) { return FreeList::Take(size); }
+    static void operator delete(void* memory, size_t size) noexcept { FreeList::Return(memory, size); }
   };
 
   static void* operator new(size_t size) { return FreeList::Take(size); }

@@ -54,9 +54,7 @@ void DamageLabel::OnGet() {
   text.SetLocalScale(kOne * _minScale);
   _move = TweenLocalPosition(text, _finalTextAnchor->LocalPosition(), _textMoveDuration)
               .SetEase(Ease::OutQuad)
-              .OnComplete([label = engine::Ref(this)] {
-                if (label) label->Detach();
-              });
+              .OnComplete([this] { Detach(); });
 }
 
 void DamageLabel::OnRelease() {
@@ -102,9 +100,7 @@ void DamageLabel::Detach() {
   _fade = engine::TweenTo<&engine::CanvasGroup::Alpha, &engine::CanvasGroup::SetAlpha>(*_canvasGroup, 0.0f,
                                                                                        _disappearingDuration)
               .SetEase(Ease::InQuad)
-              .OnComplete([label = engine::Ref(this)] {
-                if (label) label->Release();
-              });
+              .OnComplete([this] { Release(); });
 }
 
 }  // namespace vantor

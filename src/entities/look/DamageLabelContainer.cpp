@@ -78,7 +78,7 @@ engine::Task<> DamageLabelContainer::Show(Ptr<ElementaryDamageType> type, float 
 
 void DamageLabelContainer::ResortLabels() {
   const auto priority = [](const Taken& taken) { return taken.label->Type() ? taken.label->Type()->Priority() : 0; };
-  std::ranges::stable_sort(_labels, [&](const Taken& a, const Taken& b) {
+  std::ranges::sort(_labels, [&](const Taken& a, const Taken& b) {
     return std::pair(priority(a), a.label->CreationTime()) < std::pair(priority(b), b.label->CreationTime());
   });
   int place = 0;
