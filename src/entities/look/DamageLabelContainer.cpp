@@ -33,7 +33,9 @@ void DamageLabelContainer::Clear() {
     _controller->Model().Parameters().Unsubscribe(EntityParameters::CURRENT_HEALTH,
                                                   {this, &DamageLabelContainer::OnHealthChanged});
   }
-  for (const Taken& taken : std::exchange(_labels, {})) {
+  while (!_labels.empty()) {
+    const Taken taken = std::move(_labels.back());
+    _labels.pop_back();
     if (taken.IsOurs()) taken.label->Release();
   }
 }
