@@ -15,6 +15,7 @@ void GameplayHud::Describe(engine::TypeBuilder& type) {
 
 engine::Task<bool> GameplayHud::Activate() {
   co_await AUIView::Activate();
+  SetLayerOrder(0);  // below the others, such as the loading screen
   _castAbilityButtonHolderView->Show();
   _eventDispatcherService->Raise(AnalyticsPerformanceContextChangeEvent{"Gameplay"});
   co_return true;

@@ -1,0 +1,231 @@
+#include <gtest/gtest.h>
+
+#include "app/Start.h"
+#include "app/Types.h"
+#include "engine/base/Testing.h"
+#include "engine/content/Content.h"
+#include "engine/content/ContentScenes.h"
+#include "engine/input/Input.h"
+#include "engine/input/ScreenReader.h"
+#include "engine/interface/CanvasGroup.h"
+#include "engine/interface/Image.h"
+#include "engine/launcher/Launcher.h"
+#include "engine/picture/Rendering.h"
+#include "engine/system/Application.h"
+#include "entities/model/EntityEvents.h"
+#include "entities/model/EntityService.h"
+#include "entities/simulation/RunEvents.h"
+#include "loadout/upgrades/UpgradeService.h"
+#include "run/train/EntityEnergy.h"
+#include "screens/hud/ActivePerksHolderView.h"
+#include "screens/hud/CastAbilityButton.h"
+#include "screens/hud/KillCounter.h"
+#include "screens/hud/ScreenOverlays.h"
+#include "screens/hud/TrainHealthView.h"
+#include "settings/configuration/GameConfigDTO.h"
+#include "settings/configuration/GameConfigService.h"
+
+namespace vantor {
+namespace {
+
+using namespace engine;
+using P = EntityParameters;
+
+// The first run of a new player, which has just begun, and what he does with his fingers.
+class HudTest : public testing::Test {
+ protected:
+  HudTest() {
+    RegisterEngineTypes();
+    RegisterTypes();
+    Application::Current().SetDataFolder(folder.path);
+    Content::Current().Mount(Content::ProjectFolder());
+    SceneWorld::Current().SetSource(New<ContentScenes>());
+    Rendering::Current().SetDrawsForFeatures(false);
+    Start();
+    Tap("Play");
+    Await([] { return ScreenReader::Current().findElement("AbilityButton").has_value(); });
+    simulation = Get<SimulationService>();
+    energy = EntityEnergy::Cached().Get();
+    bus = Get<EventDispatcherService>();
+    Train().SetParameter(P::INDESTRUCTIBLE, 1);
+  }
+  ~HudTest() override {
+    for (const LogEntry& entry : test.log) EXPECT_EQ(entry.kind, LogKind::Log) << entry.text;
+  }
+
+  template <class T>
+  static Ref<T> Get() {
+    return ServicesManager::Instance().GetService<T>();
+  }
+  template <class T>
+  static T& Find() {
+    return *SceneWorld::Current().FindFirst<T>(true);
+  }
+  static EntityController& Train() { return *Get<EntityService>()->TryGettingPlayerEntity(); }
+  static bool Shows(std::string_view text) { return ScreenReader::Current().showsText(text); }
+  static bool HasElement(std::string_view name) { return ScreenReader::Current().findElement(name).has_value(); }
+  template <class Condition>
+  void Await(Condition condition) {
+    for (int i = 0; i < 3000 && !condition(); ++i) test.Frames();
+    ASSERT_TRUE(condition());
+  }
+  void Tap(std::string_view element) {
+    Await([&] { return HasElement(element); });
+    const Vector2 point = ScreenReader::Current().findElement(element).value();
+    Input::Current().PressPointer(0, point);
+    test.Frames();
+    Input::Current().ReleasePointer(0, point);
+    test.Frames();
+  }
+  float Cooldown() {
+    for (EntityController& entity : Get<EntityService>()->GetControllers(EEntityGroup::ABILITY)) {
+      if (entity.HasEntityComponent<EntityAbility>()) return entity.GetParameterValue(P::COOLDOWN);
+    }
+    return -1;
+  }
+
+  // Goes after the application, which writes to its end.
+  struct Folder {
+    ~Folder() { std::filesystem::remove_all(path); }
+    const std::filesystem::path path = std::filesystem::temp_directory_path() / ("hud" + std::to_string(getpid()));
+  } folder;
+  TestApp test;
+  Ref<SimulationService> simulation;
+  Ref<EntityEnergy> energy;
+  Ref<EventDispatcherService> bus;
+};
+
+TEST_F(HudTest, AbilitiesArePaidForAndCoolDown) {
+  std::vector<AnalyticsAbilityUsedEvent> used;
+  bus->AddListener<AnalyticsAbilityUsedEvent>(
+      EventDispatcher::Listener<AnalyticsAbilityUsedEvent>([&](const auto& event) { used.push_back(event); }));
+  const float before = energy->Amount();
+  Tap("AbilityButton");
+  ASSERT_EQ(used.size(), 1u);
+  EXPECT_EQ(used[0].abilityId, "fullWhistle");
+  EXPECT_EQ(used[0].energyCost, 3);
+  EXPECT_NEAR(used[0].currentEnergy, before - 3, 0.1f);
+  EXPECT_NEAR(Cooldown(), 6, 0.1f);
+  Tap("AbilityButton");
+  EXPECT_EQ(used.size(), 1u) << "too early";
+
+  test.Seconds(1);
+  EXPECT_NEAR(Cooldown(), 5, 0.15f);
+  const auto pause = simulation->Pause();
+  const float paused = Cooldown();
+  test.Seconds(1);
+  EXPECT_EQ(Cooldown(), paused);
+  pause->Dispose();
+  test.Seconds(5);
+  EXPECT_EQ(Cooldown(), 0);
+  energy->SpendEnergy(10);
+  Tap("AbilityButton");
+  EXPECT_EQ(used.size(), 1u) << "no energy";
+
+  // A new one gets a button of its own, and a higher level a star.
+  Get<UpgradeService>()->AddEntityLevel("fullWhistle", 1, EUpgradeType::RoguelikeIngame);
+  Get<UpgradeService>()->AddEntityLevel("teaBreak", 1, EUpgradeType::RoguelikeIngame);
+  Get<LoadoutService>()->UpdateLoadout(ELoadoutMask::ABILITY);
+  test.Frames(2);
+  const auto buttons = SceneWorld::Current().FindAll<CastAbilityButton>();
+  ASSERT_EQ(buttons.size(), 2u);
+  EXPECT_TRUE(buttons[0]->Transform().Find("Stars/Star2")->Owner().IsActive());
+  EXPECT_FALSE(buttons[1]->Transform().Find("Stars/Star2")->Owner().IsActive());
+  EXPECT_EQ(buttons[1]->GetCost(), 5);
+}
+
+TEST_F(HudTest, APauseEndsWithTheRunOrWithoutIt) {
+  int quits = 0;
+  bus->AddListener<GameQuit>(EventDispatcher::Listener<GameQuit>([&](const GameQuit&) {
+    ++quits;
+    EXPECT_FALSE(simulation->IsPaused()) << "the train has to fall";
+  }));
+  Tap("Pause");
+  Await([] { return HasElement("Resume"); });
+  EXPECT_TRUE(simulation->IsPaused());
+  Tap("Quit");
+  Tap("Right");
+  Await([] { return HasElement("Resume"); });
+  EXPECT_TRUE(simulation->IsPaused());
+  Tap("Resume");
+  Await([] { return HasElement("Pause"); });
+  EXPECT_FALSE(simulation->IsPaused());
+  EXPECT_EQ(quits, 0);
+
+  Tap("Pause");
+  Tap("Quit");
+  Tap("Left");
+  Await([&] { return quits > 0; });
+  EXPECT_FALSE(HasElement("Resume"));
+}
+
+TEST_F(HudTest, ShowsHowTheRunGoes) {
+  // Health, and what hurts.
+  Train().SetParameter(P::INDESTRUCTIBLE, 0);
+  const auto health = [&](float fraction) {
+    Train().SetParameter(P::CURRENT_HEALTH, Train().GetParameterValue(P::MAX_HEALTH) * fraction);
+    test.Frames(2);
+    const auto& bar = *Find<TrainHealthView>().Transform().Find("Fill")->Get<Image>();
+    EXPECT_NEAR(bar.FillAmount(), fraction, 0.01f);
+    return bar.Color();
+  };
+  const Color full = health(1), half = health(0.45f), last = health(0.2f);
+  EXPECT_TRUE(full != half && half != last);
+  test.Seconds(1);
+  EXPECT_GT(Find<LowHealthOverlay>().Get<CanvasGroup>()->Alpha(), 0.9f);
+  health(1);
+  test.Seconds(1.5);
+  EXPECT_LT(Find<LowHealthOverlay>().Get<CanvasGroup>()->Alpha(), 0.05f);
+
+  // Perks.
+  Get<UpgradeService>()->AddEntityLevel("oilCan", 2, EUpgradeType::RoguelikeIngame);
+  Get<LoadoutService>()->UpdateLoadout(ELoadoutMask::PERK);
+  test.Frames(5);
+  const Transform& perk = Find<PerkView>().Transform();
+  EXPECT_TRUE(perk.Find("Stars/Star2")->Owner().IsActive());
+  EXPECT_FALSE(perk.Find("Stars/Star3")->Owner().IsActive());
+  EXPECT_EQ(perk.Get<CanvasGroup>()->Alpha(), 1);
+
+  // The fallen.
+  int told = 0;
+  bus->AddListener<KillCounterChanged>(
+      EventDispatcher::Listener<KillCounterChanged>([&](const KillCounterChanged& event) { told = event.count; }));
+  size_t fallen = 0;
+  for (EntityController& burr : Get<EntityService>()->GetControllers(EEntityGroup::ENEMY)) {
+    burr.SetParameter(P::CURRENT_HEALTH, 0);
+    ++fallen;
+  }
+  ASSERT_GT(fallen, 0u);
+  test.Seconds(1);
+  EXPECT_GE(told, static_cast<int>(fallen));
+  EXPECT_TRUE(Shows(std::to_string(told)));
+}
+
+// Below 2 points the offer comes, above 4 it goes, and it comes late.
+TEST_F(HudTest, OffersEnergyForAnAdOnce) {
+  const CommonConfigDTO& config = Get<GameConfigService>()->GameConfig().combat.common;
+  energy->Controller().SetParameter(P::AMOUNT_PER_SECOND, 0.001f);
+  const auto offers = [&](float amount) {
+    energy->Controller().SetParameter(P::AMOUNT, amount);
+    test.Frames(3);
+    return HasElement("MoreSteam");
+  };
+  EXPECT_FALSE(offers(1)) << "too early";
+  {
+    const TokenHold pause(simulation->Pause());  // the wait is in game time
+    test.Seconds(config.addEnergyRewardedButtonDelay);
+  }
+  EXPECT_TRUE(offers(1));
+  EXPECT_TRUE(offers(3));
+  EXPECT_FALSE(offers(5));
+  EXPECT_FALSE(offers(3));
+  EXPECT_TRUE(offers(1.5f));
+  Tap("MoreSteam");
+  EXPECT_TRUE(simulation->IsPaused());
+  Await([&] { return !simulation->IsPaused(); });
+  EXPECT_NEAR(energy->Amount(), 6.5f, 0.1f);
+  EXPECT_FALSE(offers(1)) << "had it";
+}
+
+}  // namespace
+}  // namespace vantor
