@@ -238,6 +238,7 @@ void MeshPart::Describe(TypeBuilder& type) {
 }
 
 void MeshBuilder::Add(const MeshPart& part) {
+  if (part.count > 10000) throw ArgumentError("A part is repeated at most 10,000 times.", "count");
   const Solid solid = Make(part);
   const auto normals = Normals(solid, part.smooth);
   float bottom = 0, top = 0;

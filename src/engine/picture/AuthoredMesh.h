@@ -37,7 +37,7 @@ struct MeshPart {
 // Puts solids together.
 class MeshBuilder {
  public:
-  // Throws ArgumentError when its outline isn't one.
+  // Throws ArgumentError when its outline isn't one, or when it is repeated for ever.
   void Add(const MeshPart& part);
   void Fill(Mesh& mesh) const;
 

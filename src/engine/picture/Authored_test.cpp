@@ -133,6 +133,7 @@ TEST(MeshBuilder, MakesClosedSolidsThatFaceOutwards) {
   }
   const MeshPart crossed{.shape = MeshShape::Extrusion, .outline = {{0, 0}, {1, 1}, {1, 0}, {0, 1}}};
   EXPECT_THROW(MeshBuilder().Add(crossed), ArgumentError);
+  EXPECT_THROW(MeshBuilder().Add({.count = 2000000000}), ArgumentError);
 }
 
 }  // namespace
