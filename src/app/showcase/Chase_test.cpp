@@ -12,6 +12,7 @@
 #include "engine/particles/ParticleSystem.h"
 #include "engine/picture/Camera.h"
 #include "engine/scene/Scene.h"
+#include "run/train/Types.h"
 
 namespace vantor {
 namespace {
@@ -23,6 +24,7 @@ TEST(ChaseTest, TheyRunAreHitAndJump) {
   TestScreen screen;
   RegisterEngineTypes();
   RegisterAppShowcaseTypes();
+  RegisterRunTrainTypes();
   Content::Current().Mount(Content::ProjectFolder());
   SceneWorld::Current().SetSource(New<ContentScenes>());
   screen.Await(SceneWorld::Current().Load("Chase")->Done());

@@ -98,7 +98,7 @@ struct Kit : testing::Test {
 };
 
 TEST_F(Kit, LooksLikeOneFamilyOnEveryScreen) {
-  page = test.Await(test.ui->SetPageAsync(New<KitConfig>("sample/Kit")));
+  page = test.Await(test.ui->SetPageAsync(New<KitConfig>("showcase/Kit")));
   const auto build = [&](std::string_view name, const GameButtonBuilder& builder) {
     const auto button = Find<GameButton>(name);
     button->ApplyBuilder(builder);
@@ -150,7 +150,7 @@ TEST_F(Kit, LooksLikeOneFamilyOnEveryScreen) {
 }
 
 TEST_F(Kit, ListsAndPopupsDoToo) {
-  page = test.Await(test.ui->SetPageAsync(New<KitConfig>("sample/KitLists")));
+  page = test.Await(test.ui->SetPageAsync(New<KitConfig>("showcase/KitLists")));
   const auto fill = [&](const char* name, const char* prefab, int count) {
     const Ref<APooledScroller> list = Find<APooledScroller>(name);
     const auto entries = New<Entries>(prefab);

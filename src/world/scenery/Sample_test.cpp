@@ -56,7 +56,7 @@ TEST(RunSample, ATrainIsFollowedThroughEveryBiome) {
     return engine::SceneObject::Instantiate(content.Load<engine::Template>(id)->Root(), parent);
   };
   std::vector<EntityController*> train;
-  for (const char* look : {"sample/train/Locomotive", "sample/train/Wagon", "sample/train/Wagon"}) {
+  for (const char* look : {"train/still/Bluebell", "train/still/Wagon", "train/still/Wagon"}) {
     train.push_back(&test.Spawn<>("wagon", EEntityGroup::VEHICLE));
     instantiate(look, train.back()->Transforms().root.Get());
   }
