@@ -19,6 +19,7 @@
 #include "run/train/EntityEnergy.h"
 #include "screens/hud/ActivePerksHolderView.h"
 #include "screens/hud/CastAbilityButton.h"
+#include "screens/hud/CurrentLoadoutView.h"
 #include "screens/hud/KillCounter.h"
 #include "screens/hud/ScreenOverlays.h"
 #include "screens/hud/TrainHealthView.h"
@@ -143,6 +144,8 @@ TEST_F(HudTest, APauseEndsWithTheRunOrWithoutIt) {
   Tap("Pause");
   Await([] { return HasElement("Resume"); });
   EXPECT_TRUE(simulation->IsPaused());
+  EXPECT_EQ(SceneWorld::Current().FindAll<CurrentLoadoutResourceViewPlugin>().size(),
+            3u);  // what everybody begins with
   Tap("Quit");
   Tap("Right");
   Await([] { return HasElement("Resume"); });

@@ -21,7 +21,6 @@ using engine::Format;
 
 // Beginnings of addresses whose content is still to come. One that excuses nothing any more is told as a mistake.
 constexpr std::string_view kToCome[] = {
-    "styles/",
     "ui/upgrades/",
 };
 

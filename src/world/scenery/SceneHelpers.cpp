@@ -6,6 +6,7 @@
 #include "engine/base/LogConsole.h"
 #include "engine/base/Random.h"
 #include "engine/interface/Canvas.h"
+#include "engine/motion/Animator.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {
@@ -29,6 +30,18 @@ void RandomizeRotation::OnStart() {
   }
   Transform().SetRotation(engine::Quaternion::FromEuler(angles));
 }
+
+void BridgeView::Describe(engine::TypeBuilder& type) {
+  type.Class<BridgeView>()
+      .Base<engine::Component>()
+      .Field("_blockDuration", &BridgeView::_blockDuration)
+      .Field("_openDuration", &BridgeView::_openDuration)
+      .Field("_animator", &BridgeView::_animator)
+      .Option("Required")
+      .Operation("Open", &BridgeView::Open);
+}
+
+void BridgeView::Open() { _animator->SetFloat("speed", _openDuration / _blockDuration); }
 
 void DebugGameObject::Describe(engine::TypeBuilder& type) { type.Class<DebugGameObject>().Base<engine::Component>(); }
 void DebugGameObject::OnWake() { Owner().SetActive(false); }

@@ -13,7 +13,7 @@ void RegisterWorldSceneryTypes() {
   SilhouetteRenderFeature::RegisterShader();
   engine::TypeRegistry::Current()
       .Add<RenderingService, CustomDirectionalLight, PlayerSilhouetteSO, PlayerSilhouetteToken, SilhouetteRenderFeature,
-           TargetSelectorView, RandomizeRotation, DebugGameObject, CanvasRebuildLogger>();
+           TargetSelectorView, RandomizeRotation, BridgeView, DebugGameObject, CanvasRebuildLogger>();
 }
 
 }  // namespace vantor
