@@ -101,7 +101,7 @@ bool NavigationAgent::EnterGround() {
 }
 
 void NavigationAgent::LeaveGround() {
-  if (_body != nullptr) _surface->Ground().Crowd().removeAgent(_number);
+  if (_body != nullptr) _surface->Ground().RemoveAgent(_number);
   _body = nullptr;
   _surface = nullptr;
   _searched.reset();

@@ -104,7 +104,22 @@ bool NavigationMesh::IsStraightWalkable(Vector3 from, Vector3 to, int areaMask) 
          hit.t == FLT_MAX;
 }
 
-void NavigationMesh::Move(float delta) { _crowd->update(delta, nullptr); }
+void NavigationMesh::Move(float delta) {
+  _crowd->update(delta, nullptr);
+  std::erase_if(_leaving, [this](int number) {
+    if (_crowd->getAgent(number)->state == DT_CROWDAGENT_STATE_OFFMESH) return false;
+    _crowd->removeAgent(number);
+    return true;
+  });
+}
+
+// The crowd would go on moving whoever has the number next, so one on a link keeps it until it is over.
+void NavigationMesh::RemoveAgent(int number) {
+  dtCrowdAgent& agent = *_crowd->getEditableAgent(number);
+  if (agent.state != DT_CROWDAGENT_STATE_OFFMESH) return _crowd->removeAgent(number);
+  agent.params.radius = 0;  // nobody has to avoid it
+  _leaving.push_back(number);
+}
 
 void NavigationMesh::MakeCrowd() {
   _crowd = std::make_unique<dtCrowd>();
@@ -122,6 +137,7 @@ void NavigationMesh::MakeCrowd() {
     _crowd->setObstacleAvoidanceParams(i, &params);
   }
   _filters.clear();
+  _leaving.clear();
 }
 
 void NavigationMesh::EnlargeCrowd() {

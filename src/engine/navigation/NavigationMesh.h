@@ -37,6 +37,7 @@ class NavigationMesh {
   dtNavMeshQuery& Query() const noexcept { return *_query; }
   dtCrowd& Crowd() const noexcept { return *_crowd; }
   void Move(float delta);
+  void RemoveAgent(int number);
   int Capacity() const noexcept { return _capacity; }
   // A new, empty crowd with room for more.
   void EnlargeCrowd();
@@ -51,6 +52,7 @@ class NavigationMesh {
   std::unique_ptr<dtNavMeshQuery> _query;
   std::unique_ptr<dtCrowd> _crowd;
   std::vector<int> _filters;  // the sets of areas that the crowd knows
+  std::vector<int> _leaving;  // agents that the crowd still moves over a link
   int _capacity = 128;
   Vector3 _min{INFINITY, INFINITY, INFINITY}, _max = -_min;  // around all tiles that there were
 };

@@ -280,6 +280,16 @@ TEST_F(LinkTest, AScriptCrossesTheLinkWhateverHappensToTheGround) {
   EXPECT_TRUE(Until(5, [&] { return HasArrived(*agent); }));
 }
 
+TEST_F(LinkTest, WhoComesWhileAnotherOneCrossesStaysWhereHeIs) {
+  agent->SetCrossesLinks(false);
+  ASSERT_TRUE(Until(5, [&] { return agent->CurrentLink().has_value(); }));
+  const NavigationAgent& other = Walker({5, 0, -6});
+  for (int i = 0; i < 60; ++i) {
+    test.Frames();
+    ASSERT_LT(Distance(other.Transform().Position(), {5, 0, -6}), 0.1f) << i;
+  }
+}
+
 TEST_F(LinkTest, SwitchedOffInTheMiddleOfAJumpItGoesOnFromTheNearestGround) {
   agent->SetCrossesLinks(false);
   ASSERT_TRUE(Until(5, [&] { return agent->CurrentLink().has_value(); }));
