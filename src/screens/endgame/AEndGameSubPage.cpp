@@ -1,0 +1,79 @@
+#include "screens/endgame/AEndGameSubPage.h"
+
+#include "engine/interface/CanvasGroup.h"
+#include "engine/types/Describe.h"
+#include "entities/simulation/SimulationService.h"
+#include "framework/scenes/ScenesService.h"
+#include "screens/rewards/RewardView.h"
+#include "ui/buttons/GameButton.h"
+#include "ui/components/InputBlockerService.h"
+#include "ui/loading/LoadingService.h"
+#include "ui/views/UIService.h"
+
+namespace vantor {
+
+namespace {
+
+template <class T>
+engine::Ref<T> Service() {
+  return ServicesManager::Instance().GetService<T>();
+}
+
+// The run stands still until its scene has gone, although the page hides before.
+engine::Task<> GoHome(engine::Ref<UIService> ui) {
+  const TokenHold pause(Service<SimulationService>()->Pause()), loading(Service<LoadingService>()->ShowLoading()),
+      noInput(Service<InputBlockerService>()->Block());
+  ui->HidePage();
+  co_await Service<ScenesService>()->LoadScene("MetaScene", false, true);
+}
+
+}  // namespace
+
+void AEndGameSubPage::Describe(engine::TypeBuilder& type) {
+  type.Class<AEndGameSubPage>("Zelkor.UI.AEndGameSubPage")
+      .Base<Component>()
+      .Field("_canvasGroup", &AEndGameSubPage::_canvasGroup)
+      .Option("Required")
+      .Field("_homeButton", &AEndGameSubPage::_homeButton)
+      .Option("Required")
+      .Field("_rewardView", &AEndGameSubPage::_rewardView);
+}
+
+void AEndGameSubPage::Init(engine::Ref<UIService> uiService, Reward reward) {
+  _uiService = std::move(uiService);
+  _reward = std::move(reward);
+}
+
+void AEndGameSubPage::Show() {
+  Owner().SetActive(true);
+  SetVisible(true);
+  _home = _homeButton->OnClick.Subscribe(this, &AEndGameSubPage::OnHomeButtonClicked);
+  UpdateRewardVisual();
+}
+
+void AEndGameSubPage::Hide() {
+  SetVisible(false);
+  _home.Dispose();
+  Owner().SetActive(false);
+}
+
+void AEndGameSubPage::SetVisible(bool visible) {
+  _canvasGroup->SetAlpha(visible ? 1 : 0);
+  _canvasGroup->SetInteractable(visible);
+  _canvasGroup->SetBlocksPointers(visible);
+}
+
+void AEndGameSubPage::SetReward(Reward reward) {
+  _reward = std::move(reward);
+  UpdateRewardVisual();
+}
+
+void AEndGameSubPage::UpdateRewardVisual() {
+  if (!_rewardView) return;
+  _rewardView->Owner().SetActive(!_reward.IsEmpty());
+  if (!_reward.IsEmpty()) _rewardView->SetReward(_reward);
+}
+
+void AEndGameSubPage::OnHomeButtonClicked() { GoHome(_uiService).Forget(); }
+
+}  // namespace vantor

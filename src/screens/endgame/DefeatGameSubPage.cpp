@@ -1,0 +1,29 @@
+#include "screens/endgame/DefeatGameSubPage.h"
+
+#include "engine/types/Describe.h"
+#include "screens/stages/StageSequenceView.h"
+#include "ui/context/GameContextService.h"
+#include "world/gameplay/PlayerStateService.h"
+
+namespace vantor {
+
+void DefeatGameSubPage::Describe(engine::TypeBuilder& type) {
+  type.Class<DefeatGameSubPage>("Zelkor.UI.DefeatGameSubPage")
+      .Base<AEndGameSubPage>()
+      .Field("_stageButtonHolder", &DefeatGameSubPage::_stageButtonHolder)
+      .Option("Required");
+}
+
+void DefeatGameSubPage::Show() {
+  ServicesManager::Instance().GetService<PlayerStateService>()->TryResetStateOnDefeat();
+  _stageButtonHolder->Initialize();
+  AEndGameSubPage::Show();
+  ServicesManager::Instance().GetService<GameContextService>()->SetContext(EGameContext::DEFEAT);
+}
+
+void DefeatGameSubPage::OnHomeButtonClicked() {
+  ServicesManager::Instance().GetService<PlayerStateService>()->TryResetStateOnDefeat();
+  AEndGameSubPage::OnHomeButtonClicked();
+}
+
+}  // namespace vantor

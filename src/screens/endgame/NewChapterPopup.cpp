@@ -1,0 +1,70 @@
+#include "screens/endgame/NewChapterPopup.h"
+
+#include "engine/types/Describe.h"
+#include "entities/simulation/SimulationService.h"
+#include "framework/events/EventDispatcherService.h"
+#include "framework/scenes/ScenesService.h"
+#include "progress/rewards/RewardService.h"
+#include "screens/rewards/RewardView.h"
+#include "settings/configuration/GameConfigDTO.h"
+#include "ui/buttons/AnalyticsScreenEvents.h"
+#include "ui/buttons/GameButton.h"
+#include "ui/components/InputBlockerService.h"
+#include "ui/context/GameContextService.h"
+#include "ui/loading/LoadingService.h"
+
+namespace vantor {
+
+namespace {
+
+template <class T>
+engine::Ref<T> Service() {
+  return ServicesManager::Instance().GetService<T>();
+}
+
+engine::Task<> ReloadMetaScene() {
+  const TokenHold noInput(Service<InputBlockerService>()->Block()), loading(Service<LoadingService>()->ShowLoading());
+  co_await Service<ScenesService>()->LoadScene("MetaScene", false, true);
+}
+
+}  // namespace
+
+void NewChapterPopup::Describe(engine::TypeBuilder& type) {
+  type.Class<NewChapterPopup>("Zelkor.UI.NewChapterPopup")
+      .Base<IPopup>()
+      .Field("_rewardsContainer", &NewChapterPopup::_rewardsContainer)
+      .Option("Required")
+      .Field("_rewardsView", &NewChapterPopup::_rewardsView)
+      .Option("Required")
+      .Field("_continueButton", &NewChapterPopup::_continueButton)
+      .Option("Required");
+}
+
+engine::Task<bool> NewChapterPopup::Activate() {
+  co_await GameAnimatedPopupView::Activate();
+  _pauseToken = _simulationService->Pause();
+  Listen(_continueButton->OnClick, this, &NewChapterPopup::OnContinueButtonClicked);
+  _eventDispatcherService->Raise(AnalyticsPerformanceContextChangeEvent{"NewChapterPage"});
+  InitRewards();
+  co_return true;
+}
+
+void NewChapterPopup::InitRewards() {
+  const std::optional<Reward> reward = Service<RewardService>()->GetReward(config->chapter->rewardId);
+  _rewardsContainer->SetActive(reward.has_value());
+  if (reward) _rewardsView->SetReward(*reward);
+}
+
+void NewChapterPopup::Deactivate() {
+  if (_pauseToken) std::exchange(_pauseToken, {})->Dispose();
+}
+
+// Not in Deactivate, which also comes before the popup is shown.
+void NewChapterPopup::OnHideEnded() { ReloadMetaScene().Forget(); }
+
+void NewChapterPopup::OnContinueButtonClicked() {
+  Close();
+  Service<GameContextService>()->SetContext(EGameContext::TRAIN_ROAD);
+}
+
+}  // namespace vantor

@@ -1,0 +1,101 @@
+#include "screens/endgame/ReviveGameSubPage.h"
+
+#include "engine/base/Format.h"
+#include "engine/interface/Label.h"
+#include "engine/motion/FeedbackPlayer.h"
+#include "engine/types/Describe.h"
+#include "framework/events/EventDispatcherService.h"
+#include "run/completion/EndGamePageConfig.h"
+#include "settings/configuration/GameConfigDTO.h"
+#include "settings/configuration/GameConfigService.h"
+#include "ui/buttons/ARewardedButtonAny.h"
+#include "ui/buttons/AnalyticsScreenEvents.h"
+#include "ui/views/UIService.h"
+#include "world/gameplay/GameplayService.h"
+#include "world/gameplay/PlayerStateService.h"
+
+namespace vantor {
+
+namespace {
+
+template <class T>
+engine::Ref<T> Service() {
+  return ServicesManager::Instance().GetService<T>();
+}
+
+}  // namespace
+
+void ReviveGameSubPage::Describe(engine::TypeBuilder& type) {
+  type.Class<ReviveGameSubPage>("Zelkor.UI.ReviveGameSubPage")
+      .Base<AEndGameSubPage>()
+      .Field("_adRespawnButton", &ReviveGameSubPage::_adRespawnButton)
+      .Option("Required")
+      .Field("_countdownText", &ReviveGameSubPage::_countdownText)
+      .Option("Required")
+      .Field("_countdownFeedback", &ReviveGameSubPage::_countdownFeedback)
+      .Field("_countdownTextFormat", &ReviveGameSubPage::_countdownTextFormat)
+      .Option("Required");
+}
+
+void ReviveGameSubPage::OnWake() {
+  AEndGameSubPage::OnWake();
+  _adRespawnButton->Clicked.Add(this, &ReviveGameSubPage::OnAdClicked);
+  _adRespawnButton->AdEnded.Add(this, &ReviveGameSubPage::OnAdEnded);
+}
+
+void ReviveGameSubPage::Show() {
+  AEndGameSubPage::Show();
+  _countdown = StartRoutine(&ReviveGameSubPage::RunCountdown);
+  _countdown.Forget();
+}
+
+void ReviveGameSubPage::Hide() {
+  StopCountdown();
+  AEndGameSubPage::Hide();
+}
+
+// In real time: the run stands still.
+engine::Task<> ReviveGameSubPage::RunCountdown() {
+  for (int left = Service<GameConfigService>()->GameConfig().combat.common.respawnCountdownSeconds; left >= 0; --left) {
+    _countdownText->SetText(engine::Format(_countdownTextFormat, left));
+    if (_countdownFeedback) _countdownFeedback->Play();
+    co_await engine::RealSeconds(1);
+  }
+  _adRespawnButton->Owner().SetActive(false);
+  ShowDefeatPage();
+}
+
+void ReviveGameSubPage::StopCountdown() {
+  if (_countdown) StopRoutine(std::exchange(_countdown, {}));
+}
+
+void ReviveGameSubPage::OnAdClicked() {
+  StopCountdown();
+  Service<EventDispatcherService>()->Raise(RewardedButtonPressedAnalyticsEvent{"revive", "Revive"});
+}
+
+void ReviveGameSubPage::OnAdEnded(AD_STATUS status) {
+  if (status != AD_STATUS::SUCCEEDED) {
+    _adRespawnButton->Owner().SetActive(false);
+    return ShowDefeatPage();
+  }
+  Service<PlayerStateService>()->UndoDeferredReset();
+  Service<GameplayService>()->PlayerRespawnController().Respawn();
+  Service<EventDispatcherService>()->Raise<AnalyticsReviveEvent>();
+  _uiService->HidePage();
+}
+
+void ReviveGameSubPage::ShowDefeatPage() {
+  const auto config = engine::New<EndGamePageConfig>();
+  config->reviveDisabled = true;
+  config->reward = _reward;
+  _uiService->SetPage(config);
+}
+
+// The button declines the offer; home is one page further.
+void ReviveGameSubPage::OnHomeButtonClicked() {
+  StopCountdown();
+  ShowDefeatPage();
+}
+
+}  // namespace vantor

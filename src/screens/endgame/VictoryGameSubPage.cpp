@@ -1,0 +1,67 @@
+#include "screens/endgame/VictoryGameSubPage.h"
+
+#include "engine/motion/FeedbackPlayer.h"
+#include "engine/types/Describe.h"
+#include "framework/events/EventDispatcherService.h"
+#include "screens/stages/StageSequenceView.h"
+#include "ui/buttons/ARewardedButtonAny.h"
+#include "ui/buttons/AnalyticsScreenEvents.h"
+#include "ui/context/GameContextService.h"
+#include "world/gameplay/PlayerStateService.h"
+
+namespace vantor {
+
+namespace {
+
+template <class T>
+engine::Ref<T> Service() {
+  return ServicesManager::Instance().GetService<T>();
+}
+
+}  // namespace
+
+void VictoryGameSubPage::Describe(engine::TypeBuilder& type) {
+  type.Class<VictoryGameSubPage>("Zelkor.UI.VictoryGameSubPage")
+      .Base<AEndGameSubPage>()
+      .Field("_adDoubleRewardButton", &VictoryGameSubPage::_adDoubleRewardButton)
+      .Option("Required")
+      .Field("_adDoubleRewardFeedback", &VictoryGameSubPage::_adDoubleRewardFeedback)
+      .Field("_stageButtonHolder", &VictoryGameSubPage::_stageButtonHolder)
+      .Option("Required")
+      .Field("_stageCompletedTitle", &VictoryGameSubPage::_stageCompletedTitle)
+      .Field("_chapterCompletedTitle", &VictoryGameSubPage::_chapterCompletedTitle);
+}
+
+void VictoryGameSubPage::OnWake() {
+  AEndGameSubPage::OnWake();
+  _adDoubleRewardButton->Clicked.Add(this, &VictoryGameSubPage::OnAdClicked);
+  _adDoubleRewardButton->AdEnded.Add(this, &VictoryGameSubPage::OnAdEnded);
+}
+
+void VictoryGameSubPage::Show() {
+  AEndGameSubPage::Show();
+  _rewardDoubled = false;
+  // The strip makes the actual stage the shown one.
+  const auto chapter = [stages = Service<StagesService>()](EStageVisibility visibility) {
+    return stages->GetCurrentStage(visibility).chapterIndex;
+  };
+  const bool isChapterCompleted = chapter(EStageVisibility::Actual) != chapter(EStageVisibility::Shown);
+  if (_chapterCompletedTitle) _chapterCompletedTitle->SetActive(isChapterCompleted);
+  if (_stageCompletedTitle) _stageCompletedTitle->SetActive(!isChapterCompleted);
+  _stageButtonHolder->Initialize();
+  Service<GameContextService>()->SetContext(EGameContext::VICTORY);
+}
+
+void VictoryGameSubPage::OnAdClicked() {
+  Service<EventDispatcherService>()->Raise(RewardedButtonPressedAnalyticsEvent{"double-reward", "DoubleRewards"});
+}
+
+void VictoryGameSubPage::OnAdEnded(AD_STATUS status) {
+  _adDoubleRewardButton->Owner().SetActive(false);
+  if (status != AD_STATUS::SUCCEEDED || std::exchange(_rewardDoubled, true)) return;
+  Service<PlayerStateService>()->AddAdReward(_reward);
+  SetReward(_reward * 2);
+  if (_adDoubleRewardFeedback) _adDoubleRewardFeedback->Play();
+}
+
+}  // namespace vantor
