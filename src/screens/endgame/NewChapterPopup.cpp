@@ -24,7 +24,7 @@ engine::Ref<T> Service() {
 
 engine::Task<> ReloadMetaScene() {
   const TokenHold noInput(Service<InputBlockerService>()->Block()), loading(Service<LoadingService>()->ShowLoading());
-  co_await Service<ScenesService>()->LoadScene("MetaScene", false, true);
+  co_await Service<ScenesService>()->TransitionToScene("MetaScene");
 }
 
 }  // namespace

@@ -1,8 +1,11 @@
 #include "screens/hud/GameplayHud.h"
 
+#include "engine/interface/CanvasGroup.h"
+#include "engine/motion/Tween.h"
 #include "engine/types/Describe.h"
 #include "screens/hud/CastAbilityButton.h"
 #include "ui/buttons/AnalyticsScreenEvents.h"
+#include "ui/views/UIService.h"
 
 namespace vantor {
 
@@ -19,6 +22,16 @@ engine::Task<bool> GameplayHud::Activate() {
   _castAbilityButtonHolderView->Show();
   _eventDispatcherService->Raise(AnalyticsPerformanceContextChangeEvent{"Gameplay"});
   co_return true;
+}
+
+// A page, such as that at the end of the run, has the screen to itself.
+void GameplayHud::OnFrame() {
+  const bool isCovered = static_cast<bool>(uiService->GetCurrentPage());
+  if (std::exchange(_isCovered, isCovered) == isCovered) return;
+  const auto group = Get<engine::CanvasGroup>();
+  group->SetBlocksPointers(!isCovered);
+  engine::TweenTo<&engine::CanvasGroup::Alpha, &engine::CanvasGroup::SetAlpha>(*group, isCovered ? 0.0f : 1.0f, 0.2f)
+      .SetUnscaled();
 }
 
 }  // namespace vantor

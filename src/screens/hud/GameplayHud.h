@@ -12,6 +12,7 @@ class CastAbilityButtonsHolder;
 class GameplayHud : public ZelTweenAnimatedHUDView<GameplayHudConfig> {
  public:
   static void Describe(engine::TypeBuilder& type);
+  void OnFrame() override;
 
  protected:
   engine::Task<bool> Activate() override;
@@ -19,6 +20,7 @@ class GameplayHud : public ZelTweenAnimatedHUDView<GameplayHudConfig> {
  private:
   engine::Ref<CastAbilityButtonsHolder> _castAbilityButtonHolderView;
   CachedService<EventDispatcherService> _eventDispatcherService;
+  bool _isCovered = false;
 };
 
 }  // namespace vantor

@@ -1,0 +1,201 @@
+// Runs that end, and what the player does then. The pictures are saved where tests keep theirs, as endgame_*.png.
+#include <gtest/gtest.h>
+
+#include "app/Start.h"
+#include "app/Types.h"
+#include "engine/base/Testing.h"
+#include "engine/content/Content.h"
+#include "engine/content/ContentScenes.h"
+#include "engine/input/Input.h"
+#include "engine/input/ScreenReader.h"
+#include "engine/launcher/Launcher.h"
+#include "engine/picture/Rendering.h"
+#include "engine/system/Application.h"
+#include "engine/system/Device.h"
+#include "entities/model/EntityService.h"
+#include "entities/simulation/SimulationService.h"
+#include "progress/chapters/StagesService.h"
+#include "progress/rewards/CurrencyService.h"
+#include "settings/configuration/GameConfigDTO.h"
+#include "settings/configuration/GameConfigService.h"
+#include "ui/buttons/RewardedAds.h"
+#include "ui/context/GameContextService.h"
+
+namespace vantor {
+namespace {
+
+using namespace engine;
+using P = EntityParameters;
+
+// Ads that end as the test wants, when it wants.
+class TestAds : public IRewardedAds {
+ public:
+  bool IsAdReady() const override { return true; }
+  Ptr<AdDisplayData> SendRewardedButtonImpression(const std::string&, const AnalyticsContext&) override {
+    return New<AdDisplayData>();
+  }
+  Task<AD_STATUS> ShowRewarded(Ptr<AdDisplayData>) override {
+    ad.emplace();
+    return ad->GetTask();
+  }
+  std::optional<TaskCompletionSource<AD_STATUS>> ad;
+};
+
+// A player's first run, through a stage that is over soon: the only one of its chapter.
+class EndGameTest : public testing::Test {
+ protected:
+  EndGameTest() {
+    RegisterEngineTypes();
+    RegisterTypes();
+    Application::Current().SetDataFolder(folder.path);
+    Device::Current().screen.SetSize(1080, 1920);
+    Content::Current().Mount(Content::ProjectFolder());
+    SceneWorld::Current().SetSource(New<ContentScenes>());
+    Rendering::Current().SetDrawsForFeatures(false);
+    config = Content::Current().Load<GameConfigDTO>("ZelkorServices/Data/GameConfigDTO");
+    auto& stages = config->level_design.stages;
+    stages.erase(stages.begin() + 1, stages.begin() + 5);
+    stages[0].stagePools = {"tiles/Start", "tiles/Station"};
+    config->combat.common.respawnCountdownSeconds = 3;
+    IRewardedAds::Use(ads);
+    Start();
+    Depart();
+  }
+  ~EndGameTest() override {
+    for (const LogEntry& entry : test.log) EXPECT_EQ(entry.kind, LogKind::Log) << entry.text;
+  }
+
+  template <class T>
+  static Ref<T> Get() {
+    return ServicesManager::Instance().GetService<T>();
+  }
+  static bool Shows(std::string_view text) { return ScreenReader::Current().showsText(text); }
+  static bool HasElement(std::string_view name) { return ScreenReader::Current().findElement(name).has_value(); }
+  template <class Condition>
+  void Await(Condition condition, const char* what) {
+    for (int i = 0; i < 3000 && !condition(); ++i) test.Frames();
+    if (!condition()) TakePicture("failed");
+    ASSERT_TRUE(condition()) << what;
+  }
+  void AwaitText(const char* text) {
+    Await([&] { return Shows(text); }, text);
+  }
+  void Tap(const char* element) {
+    Await([&] { return HasElement(element); }, element);
+    test.Seconds(0.6);
+    Await([&] { return HasElement(element); }, element);  // at rest, with no loading screen on its way
+    const Vector2 point = ScreenReader::Current().findElement(element).value();
+    Input::Current().PressPointer(0, point);
+    test.Frames();
+    Input::Current().ReleasePointer(0, point);
+    test.Frames();
+  }
+  void TakePicture(const std::string& name) {
+    SavePng(testing::TempDir() + "endgame_" + name + ".png", test.Await(Rendering::Current().TakePicture()));
+  }
+
+  void Depart() {
+    Tap("Depart");
+    Await([] { return HasElement("Pause") && Get<GameContextService>()->GetContext() == EGameContext::GAMEPLAY; },
+          "the run");
+  }
+  static EntityController* Train() { return Get<EntityService>()->TryGettingPlayerEntity(); }
+  static void LoseTrain() { Train()->SetParameter(P::CURRENT_HEALTH, 0); }
+  static int Parts() { return Get<CurrencyService>()->Get(CurrencyKeys::trainParts); }
+  static bool IsPaused() { return Get<SimulationService>()->IsPaused(); }
+
+  // Goes after the application, which writes to its end.
+  struct Folder {
+    ~Folder() { std::filesystem::remove_all(path); }
+    const std::filesystem::path path = std::filesystem::temp_directory_path() / ("endgame" + std::to_string(getpid()));
+  } folder;
+  TestApp test;
+  Ptr<GameConfigDTO> config;
+  const Ptr<TestAds> ads = New<TestAds>();
+};
+
+TEST_F(EndGameTest, AVictoryPaysTwiceForAnAdAndLeadsToTheNextChapter) {
+  Train()->SetParameter(P::INDESTRUCTIBLE, 1);
+  AwaitText("All delivered!");
+  EXPECT_TRUE(IsPaused());
+  EXPECT_EQ(Get<GameContextService>()->GetContext(), EGameContext::VICTORY);
+  test.Seconds(1.5);
+  TakePicture("victory");
+  const int earned = Parts();
+  EXPECT_GT(earned, 0);
+  EXPECT_TRUE(Shows(std::to_string(earned)));
+
+  Tap("Double");
+  EXPECT_EQ(Parts(), earned);
+  ads->ad->SetResult(AD_STATUS::SUCCEEDED);
+  test.Seconds(1.5);
+  EXPECT_EQ(Parts(), 2 * earned);
+  EXPECT_TRUE(Shows(std::to_string(2 * earned)));
+  EXPECT_FALSE(HasElement("Double"));
+  TakePicture("doubled");
+
+  Tap("Home");
+  AwaitText("A new chapter");
+  test.Seconds(1.5);
+  TakePicture("chapter");
+  Tap("Continue");
+  test.Seconds(3);  // the station is made anew
+  Depart();
+  EXPECT_EQ(Get<StagesService>()->GetCurrentStage(EStageVisibility::Shown).chapterIndex, 1);
+}
+
+TEST_F(EndGameTest, ALostTrainComesBackOnceForAnAd) {
+  test.Seconds(2);
+  LoseTrain();
+  AwaitText("Still warm!");
+  EXPECT_TRUE(IsPaused());
+  test.Seconds(0.8);
+  TakePicture("revive");
+  Tap("SpareTrain");
+  test.Seconds(5);  // the countdown has stopped
+  ads->ad->SetResult(AD_STATUS::SUCCEEDED);
+  Await([] { return HasElement("Pause") && !IsPaused(); }, "the run");
+  ASSERT_NE(Train(), nullptr);
+
+  test.Seconds(1);
+  LoseTrain();
+  AwaitText("Returned to sender.");
+  test.Seconds(1.5);
+  TakePicture("defeat");
+  EXPECT_EQ(Get<GameContextService>()->GetContext(), EGameContext::DEFEAT);
+  Tap("Home");
+  Depart();
+}
+
+TEST_F(EndGameTest, WhoWaitsOrDeclinesIsDefeated) {
+  enum class Way { Wait, Decline, FailedAd, Quit };
+  for (const Way way : {Way::Wait, Way::Decline, Way::FailedAd, Way::Quit}) {
+    SCOPED_TRACE(static_cast<int>(way));
+    if (way == Way::Quit) {
+      Tap("Pause");
+      Tap("Quit");
+      Tap("Left");
+    } else {
+      LoseTrain();
+      AwaitText("Still warm!");
+      if (way == Way::Decline) Tap("Home");
+      if (way == Way::FailedAd) {
+        Tap("SpareTrain");
+        ads->ad->SetResult(AD_STATUS::FAILED);
+      }
+    }
+    const double start = test.app.Clock().RealTime();
+    AwaitText("Returned to sender.");
+    const double seconds = test.app.Clock().RealTime() - start;
+    if (way == Way::Wait) {
+      EXPECT_NEAR(seconds, 4, 0.5);  // 3, 2, 1, 0
+    } else {
+      EXPECT_LT(seconds, 1);
+    }
+    Tap("Home");
+    Depart();
+  }
+}
+
+}  // namespace
+}  // namespace vantor
