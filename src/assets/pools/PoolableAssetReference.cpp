@@ -3,6 +3,8 @@
 #include "assets/address/AddressableAssetsUtility.h"
 #include "assets/pools/ObjectPoolingManager.h"
 #include "assets/pools/PoolServiceConfig.h"
+#include "engine/content/AssetLoader.h"
+#include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {
@@ -52,13 +54,24 @@ Task<Ref<SceneObject>> PoolableAssetReference::Get(AssetReference prefab, Ptr<Si
   co_return object ? Ref<SceneObject>(&object->Owner()) : Ref<SceneObject>();
 }
 
+// Who is still loading when the scene is left comes to none, as from pools.
+Task<Ref<Transform>> PoolableAssetReference::Make(AssetReference prefab, Place place) {
+  const Ptr<engine::Scene> scene = engine::SceneWorld::Current().Active();
+  const Ptr<engine::AssetLoad> load = engine::AssetLoader::Current().Load(prefab);
+  co_await load->Done();
+  Ref<Transform> made;
+  if (load->Asset() && engine::SceneWorld::Current().Active() == scene) {
+    made = co_await AddressableAssetsUtility::InstantiateAssetAsync<Transform>(
+        prefab, place.position, place.rotation, place.isSpawn ? place.parent : Ref<Transform>());
+  }
+  engine::AssetLoader::Current().Release(load);
+  co_return made;
+}
+
 Task<Ref<SceneObject>> PoolableAssetReference::GetSingle(AssetReference prefab, Ptr<Single> single, Place place) {
   if (!single->object || single->object->IsDying()) {
     const bool isFirst = !single->making || single->making.IsCompleted();
-    if (isFirst) {
-      single->making = AddressableAssetsUtility::InstantiateAssetAsync<Transform>(
-          prefab, place.position, place.rotation, place.isSpawn ? place.parent : Ref<Transform>());
-    }
+    if (isFirst) single->making = Make(std::move(prefab), place);
     const Ref<Transform> made = co_await single->making;
     if (isFirst && made) {
       single->object = &made->Owner();

@@ -26,7 +26,7 @@ class PoolableAssetReference {
   static bool IsPoolable(std::string_view assetGuid);
 
   // An object at this place of the world; one that is there already stays where it is. None when the reference is
-  // empty, the template can't be had, or the scene has no pools for it.
+  // empty, the template can't be had, the scene has no pools for it, or it was left meanwhile.
   engine::Task<engine::Ref<engine::SceneObject>> TryGet(engine::Ref<engine::Transform> parent, engine::Vector3 position,
                                                         engine::Quaternion rotation) const;
   engine::Task<engine::Ref<engine::SceneObject>> TryGet(engine::Vector3 position, engine::Quaternion rotation) const;
@@ -50,6 +50,7 @@ class PoolableAssetReference {
   };
   static engine::Task<engine::Ref<engine::SceneObject>> Get(engine::AssetReference prefab, engine::Ptr<Single> single,
                                                             Place place);
+  static engine::Task<engine::Ref<engine::Transform>> Make(engine::AssetReference prefab, Place place);
   static engine::Task<engine::Ref<engine::SceneObject>> GetSingle(engine::AssetReference prefab,
                                                                   engine::Ptr<Single> single, Place place);
 

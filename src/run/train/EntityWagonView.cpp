@@ -84,7 +84,7 @@ engine::Task<> EntityWagonView::SetWeaponId(std::string weaponId) {
   for (const engine::Transform* weapon : _weaponHolder->Children()) Destroy(Ref(&weapon->Owner()));
   if (weaponId.empty()) co_return;
   const auto weapon = co_await AddressableAssetsUtility::LoadAssetAsync<engine::Template>(weaponId, &Owner());
-  if (!IsAlive() || change != _weaponChanges) co_return;
+  if (IsDying() || change != _weaponChanges) co_return;
   if (!weapon) {
     _currentWeaponId.clear();  // the next change tries again
     co_return;

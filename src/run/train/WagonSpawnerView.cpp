@@ -40,7 +40,7 @@ engine::Task<> WagonSpawnerView::Update() {
   while (_deferredRequest != ELoadoutMask::NONE) {
     const ELoadoutMask mask = std::exchange(_deferredRequest, ELoadoutMask::NONE);
     if (Has(mask, ELoadoutMask::WAGON)) co_await RespawnWagons();
-    if (!IsAlive()) co_return;
+    if (IsDying()) co_return;
     if (Has(mask, ELoadoutMask::WAGON | ELoadoutMask::WEAPON)) UpdateLocomotiveWeapon();
   }
 }
@@ -66,7 +66,7 @@ engine::Task<> WagonSpawnerView::RespawnWagons() {
   for (const Ref<WagonView>& wagon : co_await engine::WhenAll(std::move(spawns))) {
     if (wagon) _wagons.push_back(wagon);
   }
-  if (!IsAlive()) co_return;
+  if (IsDying()) co_return;
 
   std::erase_if(_wagons, [](const Ref<WagonView>& wagon) { return !wagon; });  // gone meanwhile
   ResortWagons();
@@ -78,7 +78,7 @@ engine::Task<> WagonSpawnerView::RespawnWagons() {
 // None, after a word to the log, when it can't be had. The others go without it.
 engine::Task<Ref<WagonView>> WagonSpawnerView::SpawnWagon(const WagonConfigDTO* config) {
   const auto prefab = co_await AddressableAssetsUtility::LoadPrefabAsync<WagonView>(config->wagonId, &Owner());
-  if (!prefab || !IsAlive()) co_return {};
+  if (!prefab || IsDying()) co_return {};
   const auto wagon = engine::SceneObject::Instantiate(*prefab, &Transform());
   wagon->Init(config->id);
   co_return wagon;

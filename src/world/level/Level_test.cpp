@@ -182,6 +182,16 @@ TEST_F(LevelTest, WhatComesTooLateForItsLevelGoes) {
   EXPECT_EQ(Told(), "+0.");
 }
 
+TEST_F(LevelTest, ALevelMayGoWhileItIsLoading) {
+  AssetLoader::Current().SetGate(gate);
+  const Task<> loading = level->LoadLevel();
+  Destroy(Ref(&level->Owner()));
+  game.test.Frames();
+  while (!gate->Waiting().empty()) gate->Fail(std::string(gate->Waiting().front()));
+  EXPECT_NO_THROW(game.test.Await(loading));
+  EXPECT_TRUE(railways.Splines().empty());
+}
+
 TEST_F(LevelTest, GroundIsBuiltWhereTheTrainIs) {
   const auto isGround = [](float x, float z) { return NearestGround({x, 0, z}, 0.3f).has_value(); };
   const auto manager = level->Get<NavMeshUpdateManager>();

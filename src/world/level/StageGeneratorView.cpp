@@ -65,7 +65,8 @@ Task<> StageGeneratorView::LoadLevelSteps() {
   const float reach = _tilesLoadingDistanceFromTrain;
   co_await engine::WhenAll({_tilesView->LoadLevelPart({-reach, reach}), _tilesView->PreloadTiles(),
                             BiomeHelper::InitBiomeAsync(_mapDesign)});
-  if (!_isFakePreloadedLevel) co_await _navMeshUpdaterManager->TryRegenerateOnLevelStart();
+  if (!IsDying() && !_isFakePreloadedLevel) co_await _navMeshUpdaterManager->TryRegenerateOnLevelStart();
+  if (IsDying()) co_return;
   RailwaysData data = GetRailwaysDataInObject(_mapDesign);
   data.Add(_tilesView->CombineRailwaysData());
   _eventDispatcherService->Raise(RailwaysUpdated{data});

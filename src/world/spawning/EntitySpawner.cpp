@@ -5,12 +5,14 @@
 #include "core/values/MathHelper.h"
 #include "engine/base/Format.h"
 #include "engine/navigation/Navigation.h"
+#include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityEvents.h"
 #include "entities/model/EntityView.h"
 
 namespace vantor {
 
+using engine::Ptr;
 using engine::Quaternion;
 using engine::Ref;
 using engine::SceneObject;
@@ -135,8 +137,10 @@ engine::Task<> Spawn(Ref<SceneObject> spawner, SpawningData data, Vector3 positi
     object = co_await data.entityReference.TryGet(position, rotation);
   } else if (!data.entityId.empty()) {
     // The spawner keeps the template for the next time.
+    const Ptr<engine::Scene> scene = engine::SceneWorld::Current().Active();
     const auto prefab = co_await AddressableAssetsUtility::LoadAssetAsync<engine::Template>(data.entityId, spawner);
-    if (prefab) object = SceneObject::Instantiate(prefab->Root(), position, rotation);
+    const bool isLeft = engine::SceneWorld::Current().Active() != scene;
+    if (prefab && !isLeft) object = SceneObject::Instantiate(prefab->Root(), position, rotation);
   }
   if (!object) co_return;
   const auto view = object->Get<EntityView>();

@@ -106,6 +106,22 @@ TEST_F(EntitySpawnerTest, ARequestIsToldToTheNewEntity) {
   EXPECT_EQ(test.entities->GetController(EntityTag("second"))->View()->Parent()->Id(), "Spawner");
 }
 
+TEST_F(EntitySpawnerTest, NobodyComesToTheNextScene) {
+  test.Put("Guard.template.json", TestFight::Authored("Guard", "ENEMY", ""));
+  test.Mount();
+  const auto gate = New<HeldLoads>();
+  AssetLoader::Current().SetGate(gate);
+  Spawner("");
+  controller->SpawnEntity(
+      SpawningData(EntityTag("gate")).EntityReference(PoolableAssetReference(AssetReference("Guard"))));
+  controller->SpawnEntity(SpawningData(EntityTag("gate")).EntityId("Guard"));
+  ASSERT_EQ(gate->Waiting().size(), 2u);
+  SceneWorld::Current().SetActive(SceneWorld::Current().Make("next"));
+  while (!gate->Waiting().empty()) gate->Release("Guard");
+  test.Frames(3);
+  EXPECT_EQ(Enemies(), "");
+}
+
 TEST_F(EntitySpawnerTest, NewEntitiesFaceTheirTarget) {
   test.Spawn("train", EEntityGroup::PLAYER, {20, 0, 0});
   EntitySpawner& spawner =
