@@ -12,6 +12,7 @@
 #include "engine/launcher/Launcher.h"
 #include "engine/picture/Rendering.h"
 #include "engine/system/Application.h"
+#include "engine/types/Records.h"
 #include "entities/model/EntityEvents.h"
 #include "entities/model/EntityService.h"
 #include "entities/simulation/RunEvents.h"
@@ -20,6 +21,7 @@
 #include "screens/hud/ActivePerksHolderView.h"
 #include "screens/hud/CastAbilityButton.h"
 #include "screens/hud/CurrentLoadoutView.h"
+#include "screens/hud/EnergyCounterView.h"
 #include "screens/hud/KillCounter.h"
 #include "screens/hud/ScreenOverlays.h"
 #include "screens/hud/TrainHealthView.h"
@@ -202,6 +204,29 @@ TEST_F(HudTest, ShowsHowTheRunGoes) {
   test.Seconds(1);
   EXPECT_GE(told, static_cast<int>(fallen));
   EXPECT_TRUE(Shows(std::to_string(told)));
+}
+
+TEST_F(HudTest, EnergyFillsItsBarInSeveralWays) {
+  auto& counter = Find<EnergyCounterView>();
+  energy->Controller().SetParameter(P::AMOUNT_PER_SECOND, 0);
+  const struct {
+    const char* fields;
+    float amount, fill;
+  } cases[] = {
+      {R"({"_mode": "FractionOfOne"})", 3.25f, 0.25f},
+      {R"({"_mode": "FractionOfMax"})", 4, 0.4f},
+      {R"({"_mode": "FractionOfArtificialMax", "_artificialMax": 8})", 4, 0.5f},
+      {R"({"_mode": "FractionOfArtificialMax", "_artificialMax": 0})", 4, 0},
+      {R"({"_mode": "FractionOfArtificialStep", "_artificialStepLimit": 5})", 7, 0.4f},
+      {R"({"_mode": "FractionOfArtificialStep", "_artificialStepLimit": 0})", 7, 0},
+  };
+  for (const auto& [fields, amount, fill] : cases) {
+    RecordFromJson(TypeInfoOf<EnergyCounterView>(), &counter, fields);
+    energy->Controller().SetParameter(P::AMOUNT, amount);
+    test.Frames(2);
+    EXPECT_NEAR(counter.Transform().Find("Pressure")->Get<Image>()->FillAmount(), fill, 0.001f) << fields;
+    EXPECT_TRUE(Shows(std::to_string(static_cast<int>(amount))));
+  }
 }
 
 // Below 2 points the offer comes, above 4 it goes, and it comes late.
