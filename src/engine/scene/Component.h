@@ -113,6 +113,10 @@ class Component : public Object {
            Bit<Hook::Quit>(!requires { requires Same<decltype(&T::OnQuit), void (Component::*)()>; });
   }
 
+ protected:
+  // For work that begins before the object was ever active: OnWake won't come any more, and OnDestroy will.
+  void CountAsAwake() noexcept { _awake = true; }
+
  private:
   template <class A, class B>
   static constexpr bool Same = std::is_same_v<A, B>;

@@ -82,8 +82,12 @@ void EntityModel::Initialize(const EntityConfigSO& config) {
 
 void EntityModel::Reset() {
   _parameters.Reset();
-  _traits.HandleTraits();
-  UpdateEffects(0);
+  try {
+    _traits.HandleTraits();
+    UpdateEffects(0);
+  } catch (...) {  // the life ends all the same
+    engine::LogCallbackError();
+  }
   _traits.Clear();
   _effects.Clear();
 }

@@ -69,8 +69,6 @@ std::vector<Ref<T>> AllBelow(const SceneObject& object) {
 
 }  // namespace
 
-EntityView::~EntityView() { End(); }
-
 // --- a life ---
 
 void EntityView::CreateController() {
@@ -88,6 +86,7 @@ void EntityView::CreateController() {
 
 void EntityView::InitializeEntity() {
   if (_isRegistered || IsDying()) return;
+  CountAsAwake();
   if (!_controller) CreateController();
   Model().Initialize(*_entityConfig);
   const int life = _life = ++_lives;
@@ -158,15 +157,10 @@ void EntityView::Leave() {
 }
 
 void EntityView::OnDestroy() {
-  End();
-  if (const auto catalog = std::exchange(_catalog, nullptr)) catalog->Retire(Ptr<EntityView>(this));
-}
-
-// Also for one that never woke, and so hears nothing of its destruction.
-void EntityView::End() {
   _life = 0;
   Leave();
   if (_controller) _controller->Dispose();
+  if (const auto catalog = std::exchange(_catalog, nullptr)) catalog->Retire(Ptr<EntityView>(this));
 }
 
 void EntityView::Update(UpdateType type) {

@@ -18,7 +18,6 @@ struct TargetingEvent;
 class EntityView final : public EntityComponent {
  public:
   static void Describe(engine::TypeBuilder& type);
-  ~EntityView() override;
 
   // Begins a life, unless one is under way.
   void InitializeEntity();
@@ -45,7 +44,6 @@ class EntityView final : public EntityComponent {
   void OnDoReset(const DoResetEntityEvent& event);
   void EndLife(bool isBeingDestroyed);
   void Leave();
-  void End();
   void Update(UpdateType type);
   void Raise(const TargetingEvent& event);
   void OnElementaryTypeAdded(const engine::Ptr<ElementaryDamageType>& type);

@@ -129,13 +129,33 @@ TEST_F(EntityViewTest, DestructionIsNoEndOfALife) {
   view.InitializeEntity();
   const VersionedEntityController first = view.Controller(), second = test.Spawn<Health>(monster);
   Take();
+  const Ptr<EntityView> memory(&view);  // as the engine keeps it while hooks run
   DestroyNow(sleeping);
+  EXPECT_EQ(test.entities->GetControllers().Count(), 1u);
   Destroy(Ref<SceneObject>(&second->View()->Owner()));
   test.Frames();
   EXPECT_TRUE(first.IsOutdated());
   EXPECT_TRUE(second.IsOutdated());
   EXPECT_TRUE(test.entities->GetControllers().IsEmpty());
   EXPECT_EQ(Take(), (Names{"Monster.EntityHealth updates"}));
+}
+
+struct BrokenTrait : ATraitDefinition {
+  struct Targets : ATraitTargets {
+    std::span<EntityController* const> Find() override { throw InvalidOperationError("broken"); }
+  };
+  Ptr<ATraitTargets> MakeTargets(EntityController&) const override { return New<Targets>(); }
+};
+
+TEST_F(EntityViewTest, ALifeEndsThoughItsTraitsFail) {
+  EntityController& controller = test.Spawn<Health>(monster);
+  controller.Model().Traits().CreateTrait(*New<BrokenTrait>(), "broken");
+  controller.EventDispatcher()->Raise<DoResetEntityEvent>();
+  EXPECT_TRUE(test.Logged("InvalidOperationError: broken", LogKind::Exception));
+  EXPECT_EQ(Take(), (Names{"Monster.EntityHealth begins", "Monster.EntityHealth ends for good"}));
+  EXPECT_TRUE(test.entities->GetControllers().IsEmpty());
+  EXPECT_TRUE(controller.Model().Traits().Traits().empty());
+  test.log.clear();
 }
 
 TEST_F(EntityViewTest, ChildrenFollowTheirParent) {
