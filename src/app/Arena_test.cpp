@@ -92,6 +92,29 @@ TEST_F(ArenaTest, EveryGunHits) {
   }
 }
 
+TEST_F(ArenaTest, EverybodyStandsStillInAPause) {
+  const auto bodies = [] {
+    std::vector<std::pair<Vector3, Vector3>> places;
+    for (EntityController& burr :
+         ServicesManager::Instance().GetService<EntityService>()->GetControllers(EEntityGroup::ENEMY)) {
+      if (Transform* body = burr.Transforms().root->Find("Look/Body")) {
+        places.emplace_back(burr.Transforms().root->Position(), body->LocalPosition());
+      }
+    }
+    return places;
+  };
+  test.Seconds(3);
+  const auto pause = ServicesManager::Instance().GetService<SimulationService>()->Pause();
+  test.Frames();
+  const auto before = bodies();
+  EXPECT_GT(before.size(), 5u);
+  test.Seconds(0.3);
+  EXPECT_EQ(bodies(), before);
+  pause->Dispose();
+  test.Seconds(0.3);
+  EXPECT_NE(bodies(), before);
+}
+
 TEST_F(ArenaTest, WhatIsInTheWayCostsSpeed) {
   Disarm();
   const struct {
