@@ -74,7 +74,6 @@ class EndGameTest : public testing::Test {
   template <class Condition>
   void Await(Condition condition, const char* what) {
     for (int i = 0; i < 3000 && !condition(); ++i) test.Frames();
-    if (!condition()) TakePicture("failed");
     ASSERT_TRUE(condition()) << what;
   }
   void AwaitText(const char* text) {
@@ -147,7 +146,7 @@ TEST_F(EndGameTest, AVictoryPaysTwiceForAnAdAndLeadsToTheNextChapter) {
 TEST_F(EndGameTest, ALostTrainComesBackOnceForAnAd) {
   test.Seconds(2);
   LoseTrain();
-  AwaitText("Still warm!");
+  AwaitText("Off the rails!");
   EXPECT_TRUE(IsPaused());
   test.Seconds(0.8);
   TakePicture("revive");
@@ -177,7 +176,7 @@ TEST_F(EndGameTest, WhoWaitsOrDeclinesIsDefeated) {
       Tap("Left");
     } else {
       LoseTrain();
-      AwaitText("Still warm!");
+      AwaitText("Off the rails!");
       if (way == Way::Decline) Tap("Home");
       if (way == Way::FailedAd) {
         Tap("SpareTrain");
