@@ -169,6 +169,19 @@ TEST_F(LevelTest, ATileThatFailedIsTriedAgain) {
   EXPECT_EQ(Tiles(), "160 195 ");
 }
 
+TEST_F(LevelTest, ALevelBeginsWithoutATileThatFailed) {
+  AssetLoader::Current().SetGate(gate);
+  const Task<> loading = level->LoadLevel();
+  EXPECT_TRUE(gate->Fail("A"));
+  while (!gate->Waiting().empty()) gate->Release(std::string(gate->Waiting().front()));
+  game.test.Await(loading);
+  EXPECT_FALSE(railways.Splines().empty());
+  EXPECT_EQ(Tiles(), "");
+  game.test.Seconds(1);
+  GoTo(0);
+  EXPECT_EQ(Tiles(), "25 ");
+}
+
 TEST_F(LevelTest, WhatComesTooLateForItsLevelGoes) {
   LoadWithoutB();
   GoTo(10);

@@ -117,7 +117,7 @@ Task<> NavMeshUpdateManager::Regenerate(engine::Vector3 position) {
   try {
     const std::vector<Ref<engine::NavigationSurface>> surfaces = _surfaces;
     for (const Ref<engine::NavigationSurface>& surface : surfaces) {
-      if (surface->IsActiveAndEnabled()) co_await surface->Build({position, size / 2}, _maxJobWorkers);
+      if (surface && surface->IsActiveAndEnabled()) co_await surface->Build({position, size / 2}, _maxJobWorkers);
     }
   } catch (...) {
     error = std::current_exception();

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "core/async/TasksExtensions.h"
 #include "engine/base/App.h"
 #include "engine/content/AssetLoader.h"
 #include "engine/types/Describe.h"
@@ -85,8 +86,10 @@ void TilesView::ReleaseTemplates() {
 }
 
 Task<> TilesView::LoadLevelPart(FloatRange range) {
-  if (_tilesLoading) return Task<>::From();
-  return RunActualizationTasksAsync(StartLoading(range));
+  if (_tilesLoading) co_return;
+  const Task<> loading = RunActualizationTasksAsync(StartLoading(range));
+  co_await Settled(loading);
+  loading.Forget(LogTaskException);
 }
 
 void TilesView::TryActualizeLevel(FloatRange loadingRange, FloatRange unloadingRange) {

@@ -32,7 +32,7 @@ class TilesView : public engine::Component {
 
   // Keeps the templates of all tiles ready, so that a tile that comes later costs its frame little.
   engine::Task<> PreloadTiles();
-  // Ends when the tiles that touch the range are there.
+  // Ends when the tiles that touch the range are there. One that fails comes later, and keeps nobody waiting.
   engine::Task<> LoadLevelPart(FloatRange range);
   // Loads the tiles that touch the first range, and destroys those outside of the second. A tile that can't be loaded
   // is tried again a little later.

@@ -81,12 +81,16 @@ void EntityInteractableParameterChange::OnUpdate() {
 
 void EntityInteractableParameterChange::ResetParameters() {
   if (std::exchange(_reset, true)) return;
+  RestoreValues();
+  _onEndInteraction.Raise();
+}
+
+void EntityInteractableParameterChange::RestoreValues() {
   for (const Changed& changed : std::exchange(_changed, {})) {
     for (const auto& [parameter, value] : changed.originalValues) {
       if (changed.entity) changed.entity->SetParameter(parameter, value);
     }
   }
-  _onEndInteraction.Raise();
 }
 
 // --- spawners ---

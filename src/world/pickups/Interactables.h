@@ -36,6 +36,7 @@ class EntityInteractableParameterChange : public EntityComponent {
   void OnInitialize() override;
   void OnUpdate() override;
   void OnReset(bool isBeingDestroyed) override;
+  void OnDestroy() override { RestoreValues(); }  // without a reset, as when its tile goes
 
  private:
   struct Changed {
@@ -44,6 +45,7 @@ class EntityInteractableParameterChange : public EntityComponent {
   };
   void OnInteract(const DoInteractEntityEvent&);
   void ResetParameters();
+  void RestoreValues();
 
   TargetBehaviourContainer _targetBehaviours;
   std::vector<ParameterOverrideValue> _parameters;

@@ -27,11 +27,11 @@ struct InteractablesTest : testing::Test {
 TEST_F(InteractablesTest, ChangesLastForTheirTimeAndGoBackToWhatWasBefore) {
   EntityController& rat = test.Spawn("rat", EEntityGroup::ENEMY);
   rat.SetParameter(P::MAX_SPEED, 8);
-  EntityController& vent = test.Make("Vent", "DEFAULT", {},
-                                     R"({"type": "vantor.EntityInteractableParameterChange",
+  const std::string change = R"({"type": "vantor.EntityInteractableParameterChange",
       "_resetTime": 3, "_parameters": [{"Parameter": {"_name": "MAX_SPEED"}, "Value": 2}], "_targetBehaviours":
-      {"_targetBehaviours": [)" + TestFight::StepsFrom("Group _groups=ENEMY") +
-                                         "]}}");
+      {"_targetBehaviours": [)" +
+                             TestFight::StepsFrom("Group _groups=ENEMY") + "]}}";
+  EntityController& vent = test.Make("Vent", "DEFAULT", {}, change);
   const auto speed = [&] { return rat.GetParameterValue(P::MAX_SPEED); };
   vent.Raise(DoInteractEntityEvent{});
   EXPECT_EQ(speed(), 2);
@@ -50,6 +50,12 @@ TEST_F(InteractablesTest, ChangesLastForTheirTimeAndGoBackToWhatWasBefore) {
 
   vent.Raise(DoInteractEntityEvent{});
   vent.EventDispatcher()->Raise(DoResetEntityEvent{});
+  EXPECT_EQ(speed(), 8);
+
+  EntityController& left = test.Make("Vent", "DEFAULT", {}, change);
+  left.Raise(DoInteractEntityEvent{});
+  EXPECT_EQ(speed(), 2);
+  DestroyNow(Ref(&left.View()->Owner()));
   EXPECT_EQ(speed(), 8);
 }
 
