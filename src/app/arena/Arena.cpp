@@ -43,6 +43,7 @@ void Arena::Describe(engine::TypeBuilder& type) {
       .Field("groupSize", &Arena::groupSize)
       .Field("limit", &Arena::limit)
       .Field("distance", &Arena::distance)
+      .Field("indestructible", &Arena::indestructible)
       .Field("pause", &Arena::pause);
 }
 
@@ -65,6 +66,7 @@ engine::Task<> Arena::Fight() {
   }
   if (abilityPause > 0) StartRoutine(&Arena::UseAbilities).Forget();
   const auto entities = ServicesManager::Instance().GetService<EntityService>();
+  if (indestructible) train->Controller().SetParameter(EntityParameters::INDESTRUCTIBLE, 1);
   while (train) {
     if (static_cast<int>(entities->GetControllers(EEntityGroup::ENEMY).Count()) < limit) SendGroup();
     co_await engine::Seconds(pause);

@@ -40,6 +40,7 @@ class Arena : public engine::Component {
   int groupSize = 7, limit = 32;              // as many live at once
   engine::Vector2 distance{26, 34};           // at which they appear
   float pause = 2.5f;                         // seconds between groups
+  bool indestructible = false;                // the train
 };
 
 }  // namespace vantor

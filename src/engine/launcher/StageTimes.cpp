@@ -1,6 +1,7 @@
 #include "engine/launcher/StageTimes.h"
 
 #include <fmt/format.h>
+#include <time.h>
 
 #include <numeric>
 #include <utility>
@@ -14,17 +15,22 @@ constexpr const char* kNames[] = {"input",        "fixed steps", "posted work", 
                                   "late updates", "destruction", "layout",      "rendering", "frame end"};
 static_assert(std::size(kNames) == static_cast<size_t>(Stage::Count));
 
+double Now() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
 }  // namespace
 
 void StageTimes::Begin() {
-  _last = Watch::now();
+  _last = Now();
   _frame = {};
 }
 
 void StageTimes::End(Stage stage) {
-  const Watch::time_point now = Watch::now();
-  _frame[static_cast<size_t>(stage)] =
-      std::chrono::duration<double, std::milli>(now - std::exchange(_last, now)).count();
+  const double now = Now();
+  _frame[static_cast<size_t>(stage)] = now - std::exchange(_last, now);
   if (stage != Stage::FrameEnd || ++_frames <= kLoadingFrames) return;
   for (size_t i = 0; i < _frame.size(); ++i) _total[i] += _frame[i];
   const double sum = std::accumulate(_frame.begin(), _frame.end(), 0.0);

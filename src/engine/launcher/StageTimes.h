@@ -1,14 +1,14 @@
 #pragma once
 
 #include <array>
-#include <chrono>
 #include <string>
 
 #include "engine/base/App.h"
 
 namespace engine {
 
-// What the stages of a frame take, on average and in the slowest frame. The first frames don't count: they load.
+// What the stages of a frame take of the processor's time, on average and in the slowest frame, without what other
+// threads and programs do meanwhile. The first frames don't count: they load.
 class StageTimes {
  public:
   void Begin();
@@ -16,10 +16,9 @@ class StageTimes {
   std::string ToText() const;
 
  private:
-  using Watch = std::chrono::steady_clock;
   using Times = std::array<double, static_cast<size_t>(Stage::Count)>;  // in milliseconds
 
-  Watch::time_point _last;
+  double _last = 0;
   Times _frame{}, _total{}, _slowest{};
   double _slowestSum = 0;
   int _frames = 0;
