@@ -122,7 +122,10 @@ Ref<engine::Camera> Canvas::Camera() const {
   return engine::Camera::Main();
 }
 
-Vector2 Canvas::PixelSize() const { return Root()._pixelSize; }
+Vector2 Canvas::PixelSize() const {
+  const Canvas& root = Root();
+  return root._mode == CanvasMode::World && root.RectTransform() ? root.RectTransform()->Size() : root._pixelSize;
+}
 float Canvas::Scale() const { return Root()._scale; }
 
 void Canvas::SetMode(CanvasMode mode) {
@@ -143,12 +146,9 @@ void Canvas::SetReferenceSize(Vector2 size) {
 }
 
 void Canvas::FitToScreen() {
+  if (_mode == CanvasMode::World) return;
   const auto rect = RectTransform();
   if (!rect || !Owner().IsActive() || !IsRoot()) return;
-  if (_mode == CanvasMode::World) {
-    _pixelSize = rect->Size();
-    return;
-  }
   const engine::Camera* camera = _mode == CanvasMode::Camera ? _camera.Get() : nullptr;
   _pixelSize = camera == nullptr
                    ? ScreenSize()

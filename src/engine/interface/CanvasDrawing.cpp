@@ -118,15 +118,15 @@ CanvasDrawing::Node CanvasDrawing::Above() const {
 }
 
 void CanvasDrawing::Inherit(Node& node, const Node& parent) {
-  const uint32_t revision = node.transform->Revision();
+  const Transform& at = *node.transform;
   node.moved = false;
-  if (revision != node.revision || parent.moved) {
-    node.revision = revision;
-    Matrix4 matrix;  // of the canvas itself nothing counts
-    if (node.parent >= 0) {
-      matrix = parent.matrix * Matrix4::FromPose(node.transform->LocalPosition(), node.transform->LocalRotation(),
-                                                 node.transform->LocalScale());
-    }
+  // Of the canvas itself nothing counts.
+  if (node.parent >= 0 && (parent.moved || at.LocalPosition() != node.position || at.LocalScale() != node.scale ||
+                           at.LocalRotation() != node.rotation)) {
+    node.position = at.LocalPosition();
+    node.scale = at.LocalScale();
+    node.rotation = at.LocalRotation();
+    const Matrix4 matrix = parent.matrix * Matrix4::FromPose(node.position, node.rotation, node.scale);
     node.moved = !IsSame(matrix, node.matrix);
     node.matrix = matrix;
   }

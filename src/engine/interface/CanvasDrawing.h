@@ -50,8 +50,9 @@ class CanvasDrawing {
     CanvasGroup* group = nullptr;
     Graphic* graphic = nullptr;
 
-    // What holds there.
-    uint32_t revision = UINT32_MAX;  // of the transform; none seen yet
+    // What holds there. The pose is the local one: that in the world changes with every step of who carries the canvas.
+    Vector3 position, scale{NAN, NAN, NAN};  // none seen yet
+    Quaternion rotation;
     float alpha = 1;
     bool takesPointers = true;
     bool moved = true;  // since the last pass
