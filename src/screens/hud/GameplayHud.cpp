@@ -24,13 +24,14 @@ engine::Task<bool> GameplayHud::Activate() {
   co_return true;
 }
 
-// A page, such as that at the end of the run, has the screen to itself.
+// A page, such as that at the end of the run, has the screen to itself until it has faded.
 void GameplayHud::OnFrame() {
   const bool isCovered = static_cast<bool>(uiService->GetCurrentPage());
   if (std::exchange(_isCovered, isCovered) == isCovered) return;
   const auto group = Get<engine::CanvasGroup>();
   group->SetBlocksPointers(!isCovered);
   engine::TweenTo<&engine::CanvasGroup::Alpha, &engine::CanvasGroup::SetAlpha>(*group, isCovered ? 0.0f : 1.0f, 0.2f)
+      .SetDelay(isCovered ? 0 : 0.18f)
       .SetUnscaled();
 }
 
