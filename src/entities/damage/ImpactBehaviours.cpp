@@ -81,13 +81,15 @@ void ImpactDamageBehaviourSO::Describe(engine::TypeBuilder& type) {
 }
 
 void ImpactDamageBehaviourSO::OnImpact(std::vector<ImpactData>& impacts) {
+  if (impacts.empty()) return;
+  const int source = impacts[0].sourceEntity->Transforms().root->InstanceId();  // whoever is hurt may destroy it
   for (const ImpactData& impact : impacts) {
     EntityController* const target = impact.targetEntity;
     if (target == nullptr) continue;
     const auto info = ParameterChangeInfo()
                           .ElementaryType(impact.elementaryType)
                           .AttackType(impact.attackType)
-                          .SourceInstanceId(impact.sourceEntity->Transforms().root->InstanceId())
+                          .SourceInstanceId(source)
                           .HitRay(impact.hitPoint, impact.direction);
     const float health = target->GetParameterValue(EntityParameters::CURRENT_HEALTH);
     target->SetParameter(EntityParameters::CURRENT_HEALTH, health - impact.damage, info);

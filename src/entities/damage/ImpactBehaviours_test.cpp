@@ -98,6 +98,15 @@ TEST_F(ImpactBehavioursTest, AnImpactCanCauseItselfAgain) {
   EXPECT_EQ(CountAllocations([&] { behaviours->impacts.OnImpact({.sourceEntity = &mine, .damage = 10}); }), 0u);
 }
 
+TEST_F(ImpactBehavioursTest, EverybodyAroundIsHurtThoughTheFirstDestroysTheSource) {
+  const auto behaviours = Behaviours(Area(R"("_targetGroups": ["ENEMY"], "_radius": 9)") + "," + kDamage);
+  EntityController &mine = test.Make("Mine", "DEFAULT", {}, ""), &first = Victim(1), &second = Victim(2);
+  first.Model().Parameters().Subscribe(
+      P::CURRENT_HEALTH, [&](const EntityParameterDTO&) { DestroyNow(Ref<SceneObject>(&mine.View()->Owner())); });
+  behaviours->impacts.OnImpact({.sourceEntity = &mine, .damage = 10});
+  EXPECT_EQ(TestFight::HealthOf(second), 990);
+}
+
 TEST(ImpactHelperTest, Strength) {
   const struct {
     float force, resistance, hit, ram;

@@ -82,12 +82,12 @@ void EntityWeapon::OnInitialize() {
   if (_shotsPerBurst->BaseValue() == 0) _shotsPerBurst->SetBaseValue(1);
   if (!Is(*_rounds, kInfinite) && !Is(*_rounds, kDisabled)) _rounds->SetBaseValue(_magazine->ModifiedValue());
   _isReloading = false;
+  _lastBurstTime = _lastShootTime = _lastTargetAcquiredTime = kLongAgo;  // the last life may have ended in a shot
   _initialRotation = _weaponBody->Rotation();
   _initialLocalRotation = _weaponBody->LocalRotation();
 }
 
 void EntityWeapon::OnReset(bool) {
-  _lastBurstTime = _lastShootTime = _lastTargetAcquiredTime = kLongAgo;
   _targets.clear();
   if (_weaponBody) _weaponBody->SetLocalRotation(_initialLocalRotation);
 }
