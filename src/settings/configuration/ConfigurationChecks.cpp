@@ -19,11 +19,6 @@ namespace {
 using engine::FieldInfo;
 using engine::Format;
 
-// Beginnings of addresses whose content is still to come. One that excuses nothing any more is told as a mistake.
-constexpr std::string_view kToCome[] = {
-    "ui/upgrades/",
-};
-
 struct Text {
   const std::string& value;
   const engine::Options& options;
@@ -80,9 +75,6 @@ class Check {
 
   void Run() {
     ForEachText(_config, [this](const Text& text) { CheckText(text); });
-    for (const std::string_view begin : kToCome) {
-      if (!_excused.contains(begin)) _tell(Format("All of {0} has come: it needs no excuse any more.", begin));
-    }
     if (const int tags = KeyToIndexMapper<EntityTag>::Count(); tags > 64) {
       _tell(Format("There are {0} tags of entities, and masks have room for 64.", tags));
     }
@@ -116,15 +108,6 @@ class Check {
     return false;
   }
 
-  bool IsAddress(const std::string& address) {
-    if (engine::Content::Current().Exists(address)) return true;
-    const auto excuse =
-        std::ranges::find_if(kToCome, [&](std::string_view begin) { return address.starts_with(begin); });
-    if (excuse == std::end(kToCome)) return false;
-    _excused.insert(*excuse);
-    return true;
-  }
-
   void CheckText(const Text& text) {
     const std::string lists = text.options.Get<std::string>("RowOf", {});
     const bool isAddress = text.Is("Address");
@@ -132,7 +115,7 @@ class Check {
       const bool isNeeded = !lists.empty() || isAddress || text.Is("Id") || text.Is("Parameter") || text.Is("Tag");
       if (isNeeded && !text.Is("Optional")) _tell(text.path + " is empty.");
     } else if (!lists.empty() || isAddress) {
-      if (!IsRowOf(lists, text.value) && !(isAddress && IsAddress(text.value))) {
+      if (!IsRowOf(lists, text.value) && !(isAddress && engine::Content::Current().Exists(text.value))) {
         _tell(Format("{0}: There is no {1}{2}.", text.path, text.value, lists.empty() ? "" : " in " + lists));
       }
     } else if (text.Is("Parameter")) {
@@ -278,7 +261,6 @@ class Check {
   const GameConfigDTO& _config;
   const TellMistake& _tell;
   const Ids _ids;
-  std::set<std::string_view> _excused;
 };
 
 }  // namespace

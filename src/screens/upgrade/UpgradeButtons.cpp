@@ -1,0 +1,72 @@
+#include "screens/upgrade/UpgradeButtons.h"
+
+#include "assets/address/AddressableAssetsUtility.h"
+#include "core/log/ZelLog.h"
+#include "core/objects/TransformHelper.h"
+#include "engine/types/Describe.h"
+#include "framework/events/EventDispatcherService.h"
+#include "loadout/upgrades/UpgradeService.h"
+#include "screens/upgrade/UpgradeButton.h"
+#include "settings/configuration/CombatConfigDTO.h"
+#include "ui/buttons/ExclusiveButtonGroup.h"
+
+namespace vantor {
+
+void UpgradeButtons::Describe(engine::TypeBuilder& type) {
+  type.Class<UpgradeButtons>()
+      .Base<Component>()
+      .Field("_holder", &UpgradeButtons::_holder)
+      .Option("Required")
+      .Field("_appearanceDelay", &UpgradeButtons::_appearanceDelay)
+      .Field("exclusiveButtonGroup", &UpgradeButtons::_exclusiveButtonGroup)
+      .Option("Required");
+}
+
+bool UpgradeButtons::Init(const UpgradeBoxesDTO& box, bool isReroll) {
+  if (!isReroll) _shownCounter->Clear();
+  _picker = _upgradeService->GetUpgradePickerFromUpgradeIds(_shownCounter, box.availableUpgrades);
+  _isRerollAvailable = _picker->IsRerollAvailable();
+  _pickerGroup = _picker->GetRandomGroup();
+  _upgrades = _pickerGroup != nullptr ? _pickerGroup->GetRandomEntities(_pickerGroup->Config().maxOptions)
+                                      : std::vector<std::string>();
+  return !_upgrades.empty();
+}
+
+engine::Task<> UpgradeButtons::ShowAsync() {
+  DestroyAllChildren(*_holder);
+  _exclusiveButtonGroup->Reset();
+  std::vector<engine::Ref<UpgradeButton>> buttons;
+  for (const std::string& id : std::vector(_upgrades)) {
+    if (const auto button = co_await MakeButton(id)) buttons.push_back(button);
+  }
+  std::vector<engine::Ref<engine::Label>> names;
+  std::vector<engine::TaskBase> appearances;
+  for (const auto& button : buttons) {
+    if (!button) continue;
+    appearances.push_back(
+        button->StartRoutine(&UpgradeButton::ShowAsync, _appearanceDelay * static_cast<float>(appearances.size())));
+    names.push_back(button->NameLabel());
+  }
+  UpgradeButton::SyncNameSizes(std::move(names)).Forget();
+  for (const engine::TaskBase& appearance : appearances) co_await engine::Settled(appearance);
+  ServicesManager::Instance().GetService<EventDispatcherService>()->Raise(AnalyticsShowUpgradesEvent{_upgrades});
+}
+
+engine::Task<engine::Ref<UpgradeButton>> UpgradeButtons::MakeButton(std::string loadoutId) {
+  const auto loadout = ServicesManager::Instance().GetService<LoadoutService>();
+  const LoadoutsConfigDTO* config = loadout->TryGetLoadoutConfigForEntity(loadoutId);
+  if (config == nullptr) {
+    ZEL_LOG(WARNING, "Loadout config not found for upgrade: " + loadoutId);
+    co_return engine::Ref<UpgradeButton>();
+  }
+  const auto button =
+      co_await AddressableAssetsUtility::InstantiatePrefabAsync<UpgradeButton>(config->upgradeButtonId, _holder, false);
+  button->Init(engine::Ref<UpgradeButtons>(this), std::move(loadoutId));
+  _exclusiveButtonGroup->AddButton(button->ButtonView());
+  button->OnUpgraded.Add([self = engine::Ref<UpgradeButtons>(this)] {
+    if (self) self->OnUpgraded.Raise();
+  });
+  co_return button;
+}
+
+}  // namespace vantor

@@ -1,0 +1,199 @@
+#include "screens/upgrade/UpgradePopup.h"
+
+#include "engine/base/Format.h"
+#include "engine/base/Waits.h"
+#include "engine/interface/CanvasGroup.h"
+#include "engine/interface/Label.h"
+#include "engine/motion/FeedbackPlayer.h"
+#include "engine/types/Describe.h"
+#include "entities/simulation/SimulationService.h"
+#include "loadout/upgrades/UpgradeService.h"
+#include "screens/upgrade/UpgradeButtonParts.h"
+#include "screens/upgrade/UpgradeButtons.h"
+#include "settings/configuration/GameConfigDTO.h"
+#include "settings/configuration/GameConfigService.h"
+#include "ui/buttons/ARewardedButtonAny.h"
+#include "ui/buttons/AnalyticsScreenEvents.h"
+#include "ui/buttons/GameButton.h"
+#include "ui/images/AddressableImage.h"
+#include "world/gameplay/GameplayService.h"
+
+namespace vantor {
+
+namespace {
+
+template <class T>
+engine::Ref<T> Service() {
+  return ServicesManager::Instance().GetService<T>();
+}
+
+}  // namespace
+
+void UpgradePopup::Describe(engine::TypeBuilder& type) {
+  type.Class<UpgradePopup>("Game.Gameplay.UI.UpgradePopup.UpgradePopup")
+      .Base<IPopup>()
+      .Field("_titleText", &UpgradePopup::_titleText)
+      .Field("_titleImages", &UpgradePopup::_titleImages)
+      .Field("_titleTemplate", &UpgradePopup::_titleTemplate)
+      .Field("_upgradeNumberCounter", &UpgradePopup::_upgradeNumberCounter)
+      .Option("Required")
+      .Field("_rerollButtons", &UpgradePopup::_rerollButtons)
+      .Option("Required")
+      .Field("_upgradeButtonHolder", &UpgradePopup::_upgradeButtonHolder)
+      .Option("Required")
+      .Field("_freeRerollButton", &UpgradePopup::_freeRerollButton)
+      .Option("Required")
+      .Field("_adRerollButton", &UpgradePopup::_adRerollButton)
+      .Option("Required")
+      .Field("_debugRerollButton", &UpgradePopup::_debugRerollButton)
+      .Field("_debugUnlockAllButton", &UpgradePopup::_debugUnlockAllButton)
+      .Field("_rerollCooldown", &UpgradePopup::_rerollCooldown)
+      .Field("_showHideRerollButtonsFeedback", &UpgradePopup::_showHideRerollButtonsFeedback)
+      .Option("Required")
+      .Field("_showNextBoxFeedback", &UpgradePopup::_showNextBoxFeedback);
+}
+
+engine::Task<bool> UpgradePopup::Activate() {
+  co_await GameAnimatedPopupView::Activate();
+  Owner().SetActive(true);
+  const CombatConfigDTO& combat = Service<GameConfigService>()->GameConfig().combat;
+  _upgradeBoxesQueue.clear();
+  for (const std::string& id : config->boxIds) {
+    if (const UpgradeBoxesDTO* box = combat.GetUpgradeBoxById(id)) _upgradeBoxesQueue.push_back(box);
+  }
+  _totalUpgradeBoxesCount = static_cast<int>(_upgradeBoxesQueue.size());
+  if (!TryInitFirstAvailableBox(false)) co_return false;
+
+  _pauseToken = Service<SimulationService>()->Pause();
+  Listen(_upgradeButtonHolder->OnUpgraded, this, &UpgradePopup::OnUpgraded);
+  Listen(_freeRerollButton->OnClick, this, &UpgradePopup::Reroll);
+  Listen(_adRerollButton->Clicked, this, &UpgradePopup::OnAdClicked);
+  Listen(_adRerollButton->AdEnded, this, &UpgradePopup::OnAdEnded);
+  Listen(IRewardedAds::Current()->OnAdLoaded, this, &UpgradePopup::OnRewardedAdLoaded);
+#ifdef DEVELOPMENT
+  if (_debugRerollButton) Listen(_debugRerollButton->OnClick, this, &UpgradePopup::StartReroll);
+  if (_debugUnlockAllButton) Listen(_debugUnlockAllButton->OnClick, this, &UpgradePopup::DebugUnlockAll);
+#endif
+  _rerollButtonState = ERerollButtonState::Hidden;
+  ShowBox();
+  co_return true;
+}
+
+void UpgradePopup::EndUse() {
+  StopAllRoutines();
+  if (const auto token = std::exchange(_pauseToken, {})) token->Dispose();
+}
+
+bool UpgradePopup::TryInitFirstAvailableBox(bool isReroll) {
+  while (!_upgradeBoxesQueue.empty()) {
+    if (_upgradeButtonHolder->Init(*_upgradeBoxesQueue.front(), isReroll)) {
+      const auto left = static_cast<int>(_upgradeBoxesQueue.size());
+      _upgradeNumberCounter->Init(_totalUpgradeBoxesCount - left, _totalUpgradeBoxesCount);
+      return true;
+    }
+    _upgradeBoxesQueue.pop_front();
+  }
+  return false;
+}
+
+void UpgradePopup::OnUpgraded() {
+  StopAllRoutines();
+  if (!_upgradeBoxesQueue.empty()) _upgradeBoxesQueue.pop_front();
+  if (!TryInitFirstAvailableBox(false)) return Close();
+  _rerollButtonState = ERerollButtonState::Hidden;
+  ShowBox();
+  if (_showNextBoxFeedback) _showNextBoxFeedback->Play();
+}
+
+// --- the cards ---
+
+void UpgradePopup::ShowBox() { StartRoutine(&UpgradePopup::ShowBoxSteps).Forget(); }
+
+engine::Task<> UpgradePopup::ShowBoxSteps() {
+  _rerollButtons->SetInteractable(false);
+  _rerollButtons->Owner().SetActive(false);
+  co_await StartRoutine(&UpgradePopup::RerollUpgradeButtons);
+  co_await StartRoutine(&UpgradePopup::UpdateRerollButtons, true);
+}
+
+engine::Task<> UpgradePopup::RerollSteps() {
+  _rerollButtons->SetInteractable(false);
+  if (!TryInitFirstAvailableBox(true)) {
+    if (_titleText) _titleText->SetText({});
+    Close();
+    co_return;
+  }
+  const engine::Task<> cards = StartRoutine(&UpgradePopup::RerollUpgradeButtons);
+  co_await StartRoutine(&UpgradePopup::UpdateRerollButtons, true);
+  co_await cards;
+}
+
+engine::Task<> UpgradePopup::RerollUpgradeButtons() {
+  const UpgradesConfigDTO& group = _upgradeButtonHolder->PickerGroup().Config();
+  if (_titleText) _titleText->SetText(engine::Format(_titleTemplate, group.name));
+  for (const auto& image : _titleImages) image->SetSprite(group.iconTitleId);
+  return _upgradeButtonHolder->ShowAsync();
+}
+
+// --- another offer ---
+
+UpgradePopup::ERerollButtonState UpgradePopup::FindRerollButtonState() const {
+  if (!_upgradeButtonHolder->IsRerollAvailable()) return ERerollButtonState::Hidden;
+  if (Service<GameplayService>()->UpgradeRerollController().CanFreeReroll()) return ERerollButtonState::Free;
+  return _adRerollButton->IsAdReady() ? ERerollButtonState::Ad : ERerollButtonState::Hidden;
+}
+
+engine::Task<> UpgradePopup::UpdateRerollButtons(bool withCooldown) {
+  _rerollButtons->SetInteractable(false);
+  const ERerollButtonState previous = std::exchange(_rerollButtonState, FindRerollButtonState());
+  const bool hasChanged = previous != _rerollButtonState;
+  if (!hasChanged && withCooldown) co_await engine::Seconds(_rerollCooldown);
+  if (hasChanged && previous != ERerollButtonState::Hidden)
+    co_await StartRoutine(&UpgradePopup::PlayRerollButtons, false);
+  _freeRerollButton->Owner().SetActive(_rerollButtonState == ERerollButtonState::Free);
+  _adRerollButton->Owner().SetActive(_rerollButtonState == ERerollButtonState::Ad);
+  if (_rerollButtonState == ERerollButtonState::Hidden) co_return;
+  _rerollButtons->Owner().SetActive(true);
+  if (hasChanged) co_await StartRoutine(&UpgradePopup::PlayRerollButtons, true);
+  _rerollButtons->SetInteractable(true);
+}
+
+engine::Task<> UpgradePopup::PlayRerollButtons(bool isShowing) {
+  using enum engine::FeedbackDirection;
+  _showHideRerollButtonsFeedback->SetDirection(isShowing ? TopToBottom : BottomToTop);
+  co_await engine::Settled(_showHideRerollButtonsFeedback->PlayAsync({}));
+}
+
+void UpgradePopup::Reroll() {
+  if (Service<GameplayService>()->UpgradeRerollController().Reroll()) StartReroll();
+}
+
+void UpgradePopup::StartReroll() {
+  StopAllRoutines();
+  StartRoutine(&UpgradePopup::RerollSteps).Forget();
+}
+
+void UpgradePopup::OnAdClicked() {
+  Service<EventDispatcherService>()->Raise(RewardedButtonPressedAnalyticsEvent{"reroll", "Reroll"});
+}
+
+void UpgradePopup::OnAdEnded(AD_STATUS status) {
+  if (status == AD_STATUS::SUCCEEDED) StartReroll();
+}
+
+void UpgradePopup::OnRewardedAdLoaded() {
+  if (_rerollButtonState == ERerollButtonState::Hidden) StartRoutine(&UpgradePopup::UpdateAfterAdLoaded).Forget();
+}
+
+engine::Task<> UpgradePopup::UpdateAfterAdLoaded() {
+  co_await engine::RealSeconds(0.2);
+  if (_rerollButtonState == ERerollButtonState::Hidden)
+    co_await StartRoutine(&UpgradePopup::UpdateRerollButtons, false);
+}
+
+void UpgradePopup::DebugUnlockAll() {
+  Service<UpgradeService>()->UnlockAll();
+  StartReroll();
+}
+
+}  // namespace vantor
