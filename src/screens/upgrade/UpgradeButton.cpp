@@ -26,7 +26,6 @@ void UpgradeButton::Describe(engine::TypeBuilder& type) {
   type.Class<UpgradeButton>()
       .Base<Component>()
       .Field("_plugin", &UpgradeButton::_plugin)
-      .Option("Required")
       .Field("_canvasGroup", &UpgradeButton::_canvasGroup)
       .Option("Required")
       .Field("_stylizer", &UpgradeButton::_stylizer)

@@ -23,6 +23,7 @@ void UpgradeButtons::Describe(engine::TypeBuilder& type) {
 }
 
 bool UpgradeButtons::Init(const UpgradeBoxesDTO& box, bool isReroll) {
+  ++_showings;
   if (!isReroll) _shownCounter->Clear();
   _picker = _upgradeService->GetUpgradePickerFromUpgradeIds(_shownCounter, box.availableUpgrades);
   _isRerollAvailable = _picker->IsRerollAvailable();
@@ -33,11 +34,23 @@ bool UpgradeButtons::Init(const UpgradeBoxesDTO& box, bool isReroll) {
 }
 
 engine::Task<> UpgradeButtons::ShowAsync() {
+  const int showing = ++_showings;
   DestroyAllChildren(*_holder);
   _exclusiveButtonGroup->Reset();
   std::vector<engine::Ref<UpgradeButton>> buttons;
   for (const std::string& id : std::vector(_upgrades)) {
-    if (const auto button = co_await MakeButton(id)) buttons.push_back(button);
+    const auto button = co_await MakeButton(id);
+    if (showing != _showings) {  // the player was faster than the card
+      if (button) Destroy(engine::Ref<engine::SceneObject>(&button->Owner()));
+      co_return;
+    }
+    if (!button) continue;
+    button->Init(engine::Ref<UpgradeButtons>(this), id);
+    _exclusiveButtonGroup->AddButton(button->ButtonView());
+    button->OnUpgraded.Add([self = engine::Ref<UpgradeButtons>(this)] {
+      if (self) self->OnUpgraded.Raise();
+    });
+    buttons.push_back(button);
   }
   std::vector<engine::Ref<engine::Label>> names;
   std::vector<engine::TaskBase> appearances;
@@ -59,14 +72,8 @@ engine::Task<engine::Ref<UpgradeButton>> UpgradeButtons::MakeButton(std::string 
     ZEL_LOG(WARNING, "Loadout config not found for upgrade: " + loadoutId);
     co_return engine::Ref<UpgradeButton>();
   }
-  const auto button =
-      co_await AddressableAssetsUtility::InstantiatePrefabAsync<UpgradeButton>(config->upgradeButtonId, _holder, false);
-  button->Init(engine::Ref<UpgradeButtons>(this), std::move(loadoutId));
-  _exclusiveButtonGroup->AddButton(button->ButtonView());
-  button->OnUpgraded.Add([self = engine::Ref<UpgradeButtons>(this)] {
-    if (self) self->OnUpgraded.Raise();
-  });
-  co_return button;
+  co_return co_await AddressableAssetsUtility::InstantiatePrefabAsync<UpgradeButton>(config->upgradeButtonId, _holder,
+                                                                                     false);
 }
 
 }  // namespace vantor

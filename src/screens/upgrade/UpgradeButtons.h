@@ -46,6 +46,7 @@ class UpgradeButtons : public engine::Component {
   std::vector<std::string> _upgrades;
   engine::Ptr<UpdgradePickerTimesShownCounter> _shownCounter = engine::New<UpdgradePickerTimesShownCounter>();
   bool _isRerollAvailable = true;
+  int _showings = 0;  // and offers, so that a late card is known
 };
 
 }  // namespace vantor

@@ -69,12 +69,12 @@ engine::Task<bool> UpgradePopup::Activate() {
   Listen(_freeRerollButton->OnClick, this, &UpgradePopup::Reroll);
   Listen(_adRerollButton->Clicked, this, &UpgradePopup::OnAdClicked);
   Listen(_adRerollButton->AdEnded, this, &UpgradePopup::OnAdEnded);
-  Listen(IRewardedAds::Current()->OnAdLoaded, this, &UpgradePopup::OnRewardedAdLoaded);
 #ifdef DEVELOPMENT
   if (_debugRerollButton) Listen(_debugRerollButton->OnClick, this, &UpgradePopup::StartReroll);
   if (_debugUnlockAllButton) Listen(_debugUnlockAllButton->OnClick, this, &UpgradePopup::DebugUnlockAll);
 #endif
   _rerollButtonState = ERerollButtonState::Hidden;
+  _isWaitingForAds = false;
   ShowBox();
   co_return true;
 }
@@ -99,10 +99,16 @@ bool UpgradePopup::TryInitFirstAvailableBox(bool isReroll) {
 void UpgradePopup::OnUpgraded() {
   StopAllRoutines();
   if (!_upgradeBoxesQueue.empty()) _upgradeBoxesQueue.pop_front();
-  if (!TryInitFirstAvailableBox(false)) return Close();
+  if (!TryInitFirstAvailableBox(false)) return Finish();
   _rerollButtonState = ERerollButtonState::Hidden;
   ShowBox();
   if (_showNextBoxFeedback) _showNextBoxFeedback->Play();
+}
+
+// What is touched while it leaves must not spend anything.
+void UpgradePopup::Finish() {
+  StopListening();
+  Close();
 }
 
 // --- the cards ---
@@ -114,13 +120,15 @@ engine::Task<> UpgradePopup::ShowBoxSteps() {
   _rerollButtons->Owner().SetActive(false);
   co_await StartRoutine(&UpgradePopup::RerollUpgradeButtons);
   co_await StartRoutine(&UpgradePopup::UpdateRerollButtons, true);
+  if (std::exchange(_isWaitingForAds, true)) co_return;
+  Listen(IRewardedAds::Current()->OnAdLoaded, this, &UpgradePopup::OnRewardedAdLoaded);
 }
 
 engine::Task<> UpgradePopup::RerollSteps() {
   _rerollButtons->SetInteractable(false);
   if (!TryInitFirstAvailableBox(true)) {
     if (_titleText) _titleText->SetText({});
-    Close();
+    Finish();
     co_return;
   }
   const engine::Task<> cards = StartRoutine(&UpgradePopup::RerollUpgradeButtons);

@@ -40,6 +40,7 @@ class UpgradePopup : public GameAnimatedPopupView<UpgradePopupConfig> {
   void EndUse();
   bool TryInitFirstAvailableBox(bool isReroll);
   void OnUpgraded();
+  void Finish();
 
   // The steps of a showing. Each ends with this use of the popup.
   void ShowBox();
@@ -74,6 +75,7 @@ class UpgradePopup : public GameAnimatedPopupView<UpgradePopupConfig> {
   ERerollButtonState _rerollButtonState = ERerollButtonState::Hidden;
   std::deque<const UpgradeBoxesDTO*> _upgradeBoxesQueue;  // the present one first
   int _totalUpgradeBoxesCount = 0;
+  bool _isWaitingForAds = false;
 };
 
 }  // namespace vantor
