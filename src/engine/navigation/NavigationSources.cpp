@@ -123,7 +123,7 @@ std::vector<NavigationSource> CollectNavigationSources(const NavigationSurface& 
     const Rules::Rule& rule = rules.For(component);
     if (rule.ignored) return;
     sources.push_back(
-        {mesh ? shapes.Of(mesh) : shapes.Cube(), pose, bounds, rule.area < 0 ? surface.Area() : rule.area});
+        {mesh ? shapes.Of(mesh) : shapes.Cube(), pose, bounds, rule.area < 0 ? surface.Area() : rule.area, !mesh});
   };
   if (surface.Geometry() == NavigationGeometry::DrawnMeshes) {
     for (const MeshRenderer* renderer : Rendering::Current().Renderers()) {

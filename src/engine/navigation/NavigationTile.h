@@ -45,6 +45,7 @@ struct NavigationSource {
   Matrix4 pose;
   Bounds bounds;  // in the world
   int area = kWalkableArea;
+  bool isBox = false;  // a full one, of one unit in the pose
 };
 
 // An upright box in which there is no ground.

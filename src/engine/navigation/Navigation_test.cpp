@@ -91,6 +91,19 @@ TEST_F(NavigationTest, GroundIsAskedForPointsAndStraightWays) {
   EXPECT_FALSE(NearestGround({30, 0, 0}, 3, lawn));
 }
 
+TEST_F(NavigationTest, NobodyStandsInsideABox) {
+  Floor({0, 0, 0}, {40, 1, 40});
+  BoxCollider& hill = Floor({0, 5, 0}, {12, 5, 8});
+  hill.Transform().SetRotation(Quaternion::FromEuler({0, 30, 0}));
+  Build();
+  const auto beside = NearestGround({0, 0, 0}, Vector3{10, 1, 10});
+  ASSERT_TRUE(beside);
+  EXPECT_GT(beside->Length(), 4);
+  const auto above = NearestGround({0, 5, 0}, 1);
+  ASSERT_TRUE(above);
+  EXPECT_NEAR(above->y, 5, 0.1f);
+}
+
 TEST_F(NavigationTest, DrawnMeshesAreGroundUnlessTheirLayerOrModifierSaysNo) {
   const auto mesh = New<Mesh>();
   mesh->SetVertices({{-5, 0, -5}, {-5, 0, 5}, {5, 0, 5}, {5, 0, -5}});

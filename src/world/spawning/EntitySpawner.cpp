@@ -106,7 +106,9 @@ Vector3 EntitySpawner::GetSpawnPosition() {
   }
   const Vector3 position =
       Transform().TransformPoint(local) + FromXZ(engine::SharedRandom().InsideUnitCircle() * _spawnRadius);
-  return _spawnOnNavMesh ? engine::NearestGround(position, 100).value_or(WithY(position, 0)) : position;
+  if (!_spawnOnNavMesh) return position;
+  constexpr engine::NavigationFilter kWalkers{.agentType = 0};  // flyers have ground where walkers have none
+  return engine::NearestGround(position, 100, kWalkers).value_or(WithY(position, 0));
 }
 
 // --- one entity ---
