@@ -1,0 +1,274 @@
+#include "autoplayer/AutomaticPlayer.h"
+
+#include <algorithm>
+
+#include "app/Start.h"
+#include "app/Types.h"
+#include "autoplayer/Screens.h"
+#include "engine/content/Content.h"
+#include "engine/content/ContentScenes.h"
+#include "engine/launcher/Launcher.h"
+#include "engine/picture/Rendering.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/system/Application.h"
+#include "engine/system/Device.h"
+#include "entities/model/EntityService.h"
+#include "entities/model/TargetingEvent.h"
+#include "entities/simulation/RunEvents.h"
+#include "framework/scenes/ScenesService.h"
+#include "loadout/upgrades/UpgradeService.h"
+#include "progress/chapters/StagesService.h"
+#include "run/train/EntityAbility.h"
+#include "run/train/EntityEnergy.h"
+#include "settings/configuration/GameConfigDTO.h"
+#include "ui/context/GameContextService.h"
+#include "ui/loading/ALoadingScreenView.h"
+#include "ui/views/UIService.h"
+#include "world/gameplay/GameplayService.h"
+#include "world/gameplay/PlayerStateService.h"
+#include "world/level/LevelEvents.h"
+#include "world/level/TileView.h"
+
+namespace vantor {
+
+namespace {
+
+using P = EntityParameters;
+
+template <class T>
+engine::Ref<T> Service() {
+  return ServicesManager::Instance().GetService<T>();
+}
+
+// Where players choose what to do next.
+bool IsAtStation() {
+  const engine::SceneWorld& world = engine::SceneWorld::Current();
+  return world.Active()->Name() == "MetaScene" && !world.FindFirst<ALoadingScreenView>(true) &&
+         Service<UIService>()->GetCurrentPage();
+}
+
+size_t EnemiesWithin(float distance, const EntityController& train) {
+  size_t count = 0;
+  for (const EntityController& enemy : Service<EntityService>()->GetControllers(EEntityGroup::ENEMY)) {
+    const engine::Vector3 way = enemy.TargetPosition() - train.TargetPosition();
+    count += way.x * way.x + way.z * way.z < distance * distance ? 1u : 0u;
+  }
+  return count;
+}
+
+template <class T>
+const T& ForLevel(const std::vector<T>& levels, int level) {
+  return levels[static_cast<size_t>(std::clamp(level, 1, static_cast<int>(levels.size())) - 1)];
+}
+
+}  // namespace
+
+AutomaticPlayer::AutomaticPlayer(const std::filesystem::path& device, uint64_t seed) : app(1.0 / 30), _random(seed) {
+  app.app.Random().SetSeed(seed);
+  engine::Application::Current().SetDataFolder(device);
+  engine::Device::Current().UniqueId(seed);
+  engine::Rendering::Current().SetDrawsForFeatures(false);
+  engine::RegisterEngineTypes();
+  RegisterTypes();
+  engine::Content::Current().Mount(engine::Content::ProjectFolder());
+  engine::SceneWorld::Current().SetSource(engine::New<engine::ContentScenes>());
+  AnswerScreens({.onLevelUp = [this](const auto& boxIds) { ChooseUpgrades(boxIds); },
+                 .onRunEnded = [this](bool victory) { OnRunEnded(victory); }});
+  Start();
+  Until(IsAtStation);
+  _subscriptions.Subscribe<TargetingEvent>([this](const TargetingEvent& event) { OnTargetingEvent(event); });
+  _subscriptions.Subscribe<LevelTileLoaded>([this](const LevelTileLoaded& event) { OnTileLoaded(event); });
+}
+
+AutomaticPlayer::~AutomaticPlayer() { _subscriptions.Clear(); }
+
+void AutomaticPlayer::Until(const std::function<bool()>& condition) {
+  for (int frames = 0; !condition(); ++frames) {
+    if (frames == 3000) throw engine::TimeoutError("The game doesn't go on.");
+    app.Frames();
+  }
+}
+
+std::vector<std::string> AutomaticPlayer::TakeErrors() {
+  std::vector<std::string> errors;
+  for (const engine::LogEntry& entry : std::exchange(app.log, {})) {
+    if (entry.kind == engine::LogKind::Error || entry.kind == engine::LogKind::Exception) errors.push_back(entry.text);
+  }
+  return errors;
+}
+
+// --- a run ---
+
+RunReport AutomaticPlayer::PlayRun(const PlayerHabits& habits) {
+  Depart(habits);
+  while (Step()) {
+  }
+  GoHome();
+  return _report;
+}
+
+void AutomaticPlayer::Depart(const PlayerHabits& habits) {
+  _habits = habits;
+  _report = {.stage = Service<StagesService>()->GetCurrentStage(EStageVisibility::Actual).totalIndex};
+  _quietTiles.clear();
+  _isOver = _isAtEndPage = _hasQuit = false;
+  _lastEvent = _nextLook = 0;
+  _health = 1;
+  const engine::Task<> loading = Service<ScenesService>()->LoadScene("GameplayScene", false, true);
+  Until([&] { return loading.IsCompleted(); });
+  Service<UIService>()->HidePage();
+  Until([] { return Service<GameContextService>()->GetContext() == EGameContext::GAMEPLAY; });
+}
+
+bool AutomaticPlayer::Step() {
+  app.Frames();
+  const auto simulation = Service<SimulationService>();
+  if (_isOver || _isAtEndPage || simulation->IsPaused()) return !_isOver;
+  _report.seconds = simulation->SimulationTime();
+  EntityController* train = Service<EntityService>()->TryGettingPlayerEntity();
+  if (train == nullptr) return true;
+  WatchTrain(*train);
+  if (_habits.usesAbilities) UseAbilities(*train);
+  if (_habits.quitsAfter > 0 && _report.seconds >= _habits.quitsAfter && !std::exchange(_hasQuit, true)) {
+    Service<EventDispatcherService>()->Raise<GameQuit>();
+  }
+  return true;
+}
+
+void AutomaticPlayer::WatchTrain(EntityController& train) {
+  const float health =
+      train.GetParameterValue(P::CURRENT_HEALTH) / std::max(train.GetParameterValue(P::MAX_HEALTH), 1.0f);
+  _report.damage += std::max(_health - health, 0.0f);
+  _report.leastHealth = std::min(_report.leastHealth, health);
+  _health = health;
+  const auto tile = _quietTiles.upper_bound(train.TargetPosition().z);
+  if (tile != _quietTiles.begin() && std::prev(tile)->second) NoteEvent();
+}
+
+void AutomaticPlayer::NoteEvent() {
+  const float now = Service<SimulationService>()->SimulationTime();
+  if (now - _lastEvent > _report.longestQuiet) {
+    _report.longestQuiet = now - _lastEvent;
+    _report.quietAt = now;
+  }
+  _lastEvent = now;
+}
+
+void AutomaticPlayer::OnTileLoaded(const LevelTileLoaded& event) {
+  const TileView& tile = *event.tileView;
+  _quietTiles[tile.Position().z + tile.TileMinPosition()] = tile.Owner().Name().ends_with("Suitcase");
+}
+
+void AutomaticPlayer::OnTargetingEvent(const TargetingEvent& event) {
+  if (_isOver ||
+      (event.Type != ETargetingEventType::Global_Attacked && event.Type != ETargetingEventType::Global_Killed))
+    return;
+  NoteEvent();
+  if (event.Type != ETargetingEventType::Global_Killed || event.target.Model().Group() != EEntityGroup::ENEMY) return;
+  if (_report.kills++ == 0) _report.firstKill = Service<SimulationService>()->SimulationTime();
+}
+
+// --- what players decide ---
+
+void AutomaticPlayer::OnRunEnded(bool victory) {
+  _isAtEndPage = true;
+  const auto state = Service<PlayerStateService>();
+  auto& respawns = Service<GameplayService>()->PlayerRespawnController();
+  if (!victory) {
+    _report.damage += _health;
+    _report.leastHealth = 0;
+    ++_report.defeats;
+    const bool revives = !_hasQuit && _report.defeats <= _habits.revivals && respawns.CanRespawn();
+    if (revives || _habits.playsToTheEnd) {
+      state->UndoDeferredReset();
+      if (!respawns.Respawn()) Service<GameplayService>()->SpawnPlayer();
+      Service<UIService>()->HidePage();
+      _isAtEndPage = false;
+      _health = 1;
+      return;
+    }
+    state->TryResetStateOnDefeat();
+  }
+  _report.hasArrived = victory;
+  _report.hasWon = victory && _report.defeats == 0;
+  _isOver = true;
+}
+
+void AutomaticPlayer::GoHome() {
+  const engine::Task<> loading = Service<ScenesService>()->LoadScene("MetaScene", false, true);
+  Until([&] { return loading.IsCompleted() && IsAtStation(); });
+}
+
+void AutomaticPlayer::ChooseUpgrades(const std::vector<std::string>& boxIds) {
+  const auto upgrades = Service<UpgradeService>();
+  for (const std::string& box : boxIds) {
+    const auto picker = upgrades->GetUpgradePickerFromBoxId(engine::New<UpdgradePickerTimesShownCounter>(), box);
+    const UpgradePickerGroup* group = picker ? picker->GetRandomGroup() : nullptr;
+    if (group == nullptr) continue;
+    const std::vector<std::string> offer = group->GetRandomEntities(group->Config().maxOptions);
+    const std::string& choice = Choose(offer);
+    upgrades->AddEntityLevel(choice, 1, EUpgradeType::RoguelikeIngame, offer);
+    Service<LoadoutService>()->UpdateLoadout(upgrades->EntityIdToMask(choice));
+  }
+  if (_report.seconds == 0) return;  // before the departure
+  NoteEvent();
+  if (_report.levelUps++ == 0) _report.firstLevelUp = _report.seconds;
+}
+
+// One more gun is worth more than a better one, and whatever hits is worth more than the rest.
+const std::string& AutomaticPlayer::Choose(const std::vector<std::string>& offer) {
+  static const std::map<std::string, int, std::less<>> kWorth = {
+      {"teaCar", 9},   {"dynamoCar", 9}, {"sorbetCar", 8},      {"parcelVan", 8}, {"lampCar", 8},  {"bluebell", 8},
+      {"toolVan", 6},  {"heavyPost", 9}, {"doubleEspresso", 9}, {"rivets", 8},    {"hotSauce", 7}, {"twoForOne", 7},
+      {"coldFeet", 6}, {"oilCan", 6},    {"fireworkBox", 9},    {"teaBreak", 8},
+  };
+  const std::string* best = &offer[static_cast<size_t>(_random.Range(0, static_cast<int>(offer.size())))];
+  if (!_habits.choosesWell) return *best;
+  int most = 0;
+  for (const std::string& id : offer) {
+    const auto worth = kWorth.find(id);
+    const bool isNew = !Service<UpgradeService>()->GetEntityLevel(id).Exists();
+    const int points = (worth != kWorth.end() ? worth->second : 4) + (isNew ? 3 : 0);
+    if (points > most) best = &id;
+    most = std::max(most, points);
+  }
+  return *best;
+}
+
+bool AutomaticPlayer::WantsAbility(const std::string& id, EntityController& train) {
+  if (!_habits.choosesWell) return _random.Range(0, 40) == 0;
+  if (id == "fullWhistle") return EnemiesWithin(8, train) >= 5;
+  if (id == "fireworkBox") return EnemiesWithin(16, train) >= 8;
+  if (id == "teaBreak") return _health < 0.7f;
+  return _health < 0.5f && EnemiesWithin(12, train) >= 5;
+}
+
+// As the buttons do it, which let an ability cool down while the simulation runs.
+void AutomaticPlayer::UseAbilities(EntityController& train) {
+  const auto entities = Service<EntityService>();
+  const auto energies = entities->GetControllers(EEntityGroup::ENERGY);
+  if (energies.IsEmpty()) return;
+  const auto energy = (*energies.begin()).GetEntityComponent<EntityEnergy>();
+  const bool looks = _report.seconds >= _nextLook;
+  if (looks) _nextLook = _report.seconds + 0.25f;
+  for (EntityController& entity : entities->GetControllers(EEntityGroup::ABILITY)) {
+    const auto ability = entity.GetEntityComponent<EntityAbility>();
+    if (!ability) continue;
+    const float cooldown = entity.GetParameterValue(P::COOLDOWN, EEntityParameterMode::Base);
+    if (cooldown > 0) {
+      entity.SetParameter(P::COOLDOWN, std::max(cooldown - engine::Time().delta, 0.0f));
+      continue;
+    }
+    const AbilityConfigDTO& config = ability->Config();
+    const int level = Service<UpgradeService>()->GetEntityLevel(config.id).current;
+    const auto cost = static_cast<float>(ForLevel(config.cost, level));
+    if (!looks || !energy->HasEnoughEnergy(cost) || !WantsAbility(config.id, train)) continue;
+    energy->SpendEnergy(cost);
+    Service<GameplayService>()->SpawnEntity(
+        SpawningData().Tag(config.spawnerTag).EntityId(ForLevel(config.entityId, level)));
+    entity.SetParameter(P::COOLDOWN, entity.GetParameterValue(P::MAX_COOLDOWN));
+    ++_report.abilities;
+  }
+}
+
+}  // namespace vantor

@@ -1,0 +1,87 @@
+#include "autoplayer/AutomaticPlayer.h"
+
+#include <gtest/gtest.h>
+
+#include <bit>
+
+#include "entities/model/EntityService.h"
+#include "loadout/upgrades/UpgradeService.h"
+#include "progress/chapters/StagesService.h"
+#include "progress/rewards/CurrencyService.h"
+#include "settings/types/EntityParameters.h"
+
+namespace vantor {
+namespace {
+
+template <class T>
+engine::Ref<T> Service() {
+  return ServicesManager::Instance().GetService<T>();
+}
+
+struct RunTest : testing::Test {
+  ~RunTest() override { std::filesystem::remove_all(device); }
+
+  const std::filesystem::path device = std::filesystem::temp_directory_path() / ("run" + std::to_string(getpid()));
+};
+
+TEST_F(RunTest, TheFirstStageIsWonAndFullOfEvents) {
+  AutomaticPlayer player(device, 1);
+  const RunReport run = player.PlayRun();
+  EXPECT_TRUE(run.hasWon);
+  EXPECT_EQ(run.levelUps, 7);
+  EXPECT_GT(run.kills, 250);
+  EXPECT_GT(run.abilities, 0);
+  EXPECT_GT(run.damage, 0.1f);
+  EXPECT_LT(run.firstKill, 5);
+  EXPECT_LT(run.firstLevelUp, 30);
+  EXPECT_LT(run.longestQuiet, 3);
+  EXPECT_EQ(Service<StagesService>()->GetCurrentStage(EStageVisibility::Actual).totalIndex, 1);
+  EXPECT_EQ(player.TakeErrors(), std::vector<std::string>());
+}
+
+// The last stage of all is too much for a new train.
+TEST_F(RunTest, ALostTrainIsRevivedOnceAndGivesUpWhatItHad) {
+  AutomaticPlayer player(device, 1);
+  const auto stages = Service<StagesService>();
+  stages->SetCurrentChapter(1);
+  stages->SetCurrentStage(4);
+  const RunReport run = player.PlayRun({.revivals = 1});
+  EXPECT_FALSE(run.hasArrived);
+  EXPECT_EQ(run.defeats, 2);
+  EXPECT_GT(run.levelUps, 0);
+  EXPECT_GE(Service<CurrencyService>()->Get(CurrencyKeys::trainParts), 24);
+  EXPECT_EQ(stages->GetCurrentStageLocalIndex(EStageVisibility::Actual), 0);
+  EXPECT_FALSE(Service<UpgradeService>()->GetEntityLevel("teaCar").Exists());
+  EXPECT_EQ(player.TakeErrors(), std::vector<std::string>());
+}
+
+// Where everybody is, and how he is.
+uint64_t Fingerprint() {
+  uint64_t print = 0;
+  const auto mix = [&](float value) { print = (print ^ std::bit_cast<uint32_t>(value)) * 0x100000001b3; };
+  for (EntityController& entity : Service<EntityService>()->GetControllers()) {
+    const engine::Vector3 place = entity.TargetPosition();
+    for (const float value : {place.x, place.y, place.z}) mix(value);
+    mix(entity.GetParameterValue(EntityParameters::CURRENT_HEALTH));
+  }
+  return print;
+}
+
+TEST_F(RunTest, TheSameSeedMakesTheSameRun) {
+  std::vector<uint64_t> first;
+  for (const bool isSecond : {false, true}) {
+    std::filesystem::remove_all(device);
+    AutomaticPlayer player(device, 5);
+    player.Depart();
+    for (size_t step = 0; step < 2000 && player.Step(); ++step) {
+      if (!isSecond) {
+        first.push_back(Fingerprint());
+      } else {
+        ASSERT_EQ(Fingerprint(), first[step]) << "in step " << step;
+      }
+    }
+  }
+}
+
+}  // namespace
+}  // namespace vantor

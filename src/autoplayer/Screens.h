@@ -1,0 +1,18 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace vantor {
+
+// What stands where players would see the screens of a run. Nothing of it is drawn, and it answers at once.
+struct ScreenAnswers {
+  std::function<void(const std::vector<std::string>& boxIds)> onLevelUp;
+  std::function<void(bool victory)> onRunEnded;  // the simulation stands still until the page is hidden
+};
+
+// Comes after the content of the game was mounted.
+void AnswerScreens(ScreenAnswers answers);
+
+}  // namespace vantor

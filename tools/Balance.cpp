@@ -1,0 +1,142 @@
+#include <fmt/format.h>
+#include <sys/wait.h>
+
+#include <algorithm>
+#include <array>
+#include <chrono>
+#include <numeric>
+
+#include "autoplayer/AutomaticPlayer.h"
+#include "loadout/conditions/GameplayInitialConditionsService.h"
+#include "loadout/items/LoadoutService.h"
+#include "settings/types/EntityParameters.h"
+
+// Plays all stages many times on several processes, and prints what became of the train.
+namespace {
+
+using vantor::ServicesManager;
+
+constexpr int kStages = 10;
+
+struct Options {
+  int players = 12, processes = 3, firstSeed = 1, gear = 0;
+  bool choosesWell = true;
+};
+
+struct Result {
+  vantor::RunReport report;
+  float frameTime = 0;  // milliseconds
+  int errors = 0;
+};
+
+// What the gear would do, whose levels add 10 % each.
+void WearGear(int level) {
+  const float factor = 1 + 0.1f * static_cast<float>(level);
+  using P = vantor::EntityParameters;
+  vantor::ImpactRecalculationRequested gear;
+  gear.playerParameters = {{P::MAX_HEALTH, 1000 * factor}, {P::ATTACK, 100 * factor}};
+  ServicesManager::Instance().GetService<vantor::EventDispatcherService>()->Raise(gear);
+}
+
+// Somebody who goes on to the next stage whatever happens, so that each stage is seen with what was chosen before.
+void Play(const Options& options, int seed, int output) {
+  const auto folder = std::filesystem::temp_directory_path() / ("balance" + std::to_string(getpid()));
+  {
+    vantor::AutomaticPlayer player(folder, static_cast<uint64_t>(seed));
+    if (options.gear > 0) WearGear(options.gear);
+    for (int stage = 0; stage < kStages; ++stage) {
+      const auto begin = std::chrono::steady_clock::now();
+      const int firstFrame = engine::Time().frame;
+      Result result{player.PlayRun({.choosesWell = options.choosesWell, .playsToTheEnd = true})};
+      const std::chrono::duration<float, std::milli> took = std::chrono::steady_clock::now() - begin;
+      result.frameTime = took.count() / static_cast<float>(engine::Time().frame - firstFrame);
+      for (const std::string& error : player.TakeErrors()) {
+        ++result.errors;
+        fmt::print(stderr, "seed {}, stage {}: {}\n", seed, stage + 1, error.substr(0, 300));
+      }
+      if (write(output, &result, sizeof result) != sizeof result) return;
+      // The first step of the train road.
+      ServicesManager::Instance().GetService<vantor::GameplayInitialConditionsService>()->SetPersistentQuantity(
+          vantor::GameplayInitialCondition::InitialPerks, 1);
+    }
+  }
+  std::filesystem::remove_all(folder);
+}
+
+std::vector<Result> PlayAll(const Options& options) {
+  std::array<int, 2> ends{};
+  if (pipe(ends.data()) != 0) throw std::system_error(errno, std::generic_category());
+  for (int process = 0; process < options.processes; ++process) {
+    if (fork() != 0) continue;
+    close(ends[0]);
+    for (int i = process; i < options.players; i += options.processes) Play(options, options.firstSeed + i, ends[1]);
+    _exit(0);
+  }
+  close(ends[1]);
+  std::vector<Result> results;
+  for (Result result; read(ends[0], &result, sizeof result) == sizeof result;) results.push_back(result);
+  close(ends[0]);
+  while (wait(nullptr) > 0) {
+  }
+  return results;
+}
+
+void PrintTable(const std::vector<Result>& results) {
+  fmt::print(
+      "stage runs  won %  length s  damage  level-ups  kills  abilities  first kill  level-up  quiet s (at)  "
+      "ms/frame\n");
+  for (int stage = 0; stage < kStages; ++stage) {
+    std::vector<Result> runs;
+    std::ranges::copy_if(results, std::back_inserter(runs), [&](const Result& r) { return r.report.stage == stage; });
+    if (runs.empty()) continue;
+    const auto average = [&](auto value) {
+      return std::accumulate(runs.begin(), runs.end(), 0.f,
+                             [&](float sum, const Result& r) { return sum + static_cast<float>(value(r)); }) /
+             static_cast<float>(runs.size());
+    };
+    const auto worst = [&](auto value) { return value(*std::ranges::max_element(runs, {}, value)); };
+    const auto& quietest =
+        std::ranges::max_element(runs, {}, [](const Result& r) { return r.report.longestQuiet; })->report;
+    fmt::print(
+        "{:5} {:4} {:6.0f} {:9.0f} {:7.2f} {:10.1f} {:6.0f} {:10.1f} {:11.1f} {:9.1f} {:8.1f} ({:.0f}) {:9.2f}\n",
+        stage + 1, runs.size(), 100 * average([](const Result& r) { return r.report.hasWon; }),
+        average([](const Result& r) { return r.report.seconds; }),
+        average([](const Result& r) { return r.report.damage; }),
+        average([](const Result& r) { return r.report.levelUps; }),
+        average([](const Result& r) { return r.report.kills; }),
+        average([](const Result& r) { return r.report.abilities; }),
+        worst([](const Result& r) { return r.report.firstKill; }),
+        worst([](const Result& r) { return r.report.firstLevelUp; }), quietest.longestQuiet, quietest.quietAt,
+        average([](const Result& r) { return r.frameTime; }));
+  }
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  Options options;
+  for (int i = 1; i < argc; ++i) {
+    const std::string_view option = argv[i];
+    const int value = i + 1 < argc ? atoi(argv[i + 1]) : 0;
+    if (option == "--random") {
+      options.choosesWell = false;
+      continue;
+    }
+    int* const number = option == "--players"     ? &options.players
+                        : option == "--processes" ? &options.processes
+                        : option == "--seed"      ? &options.firstSeed
+                        : option == "--gear"      ? &options.gear
+                                                  : nullptr;
+    if (number == nullptr || value < 0) {
+      fmt::print(stderr, "balance [--players N] [--processes N] [--seed N] [--gear LEVEL] [--random]\n");
+      return 2;
+    }
+    *number = value;
+    ++i;
+  }
+  const std::vector<Result> results = PlayAll(options);
+  PrintTable(results);
+  const bool isWhole = std::ssize(results) == ptrdiff_t{options.players} * kStages;
+  if (!isWhole) fmt::print(stderr, "Some players didn't come to the end.\n");
+  return isWhole && std::ranges::all_of(results, [](const Result& r) { return r.errors == 0; }) ? 0 : 1;
+}
