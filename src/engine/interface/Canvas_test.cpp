@@ -33,6 +33,7 @@ using Rgb = std::vector<int>;
 
 class CanvasTest : public testing::Test {
  protected:
+  CanvasTest() { Rendering::Current().SetRough(true); }
   Image& AddImage(std::string name, Rect place, Color color, Transform* parent = nullptr) {
     Image& image = screen.Add<Image>(std::move(name), place, parent);
     image.SetColor(color);

@@ -38,9 +38,6 @@ void SetSurroundings(const Light* light) {
   globals.SetVector("_LightDirection", ToVector(light != nullptr ? -light->Transform().Forward() : kUp));
 }
 
-// A window on a machine without a graphics card: the picture has to be ready in time, at the cost of its edges.
-bool IsHurried() { return Window::Current().IsOpen() && Graphics::Current().IsSoftware(); }
-
 template <class T>
 void Erase(std::vector<T*>& list, T& item) {
   list.erase(std::remove(list.begin(), list.end(), &item), list.end());
@@ -65,7 +62,7 @@ RenderSettings& RenderSettings::Current() { return App::Current().Static<RenderS
 
 struct Rendering::Meshes {
   MeshList casters, opaque, translucent;
-  Ptr<ShadowMap> shadowMap = New<ShadowMap>(IsHurried() ? 1024 : 2048);
+  Ptr<ShadowMap> shadowMap;
 };
 
 Rendering& Rendering::Current() { return App::Current().Static<Rendering>(); }
@@ -97,11 +94,13 @@ bool Rendering::IsWanted() const {
          });
 }
 
+bool Rendering::IsRough() const { return _isRough || (Window::Current().IsOpen() && Graphics::Current().IsSoftware()); }
+
 const Ptr<RenderTexture>& Rendering::ScreenTexture() {
   const Window& window = Window::Current();
   const int width = window.DrawnWidth(), height = window.DrawnHeight();
   if (!_screen || _screen->Width() != width || _screen->Height() != height) {
-    const int samples = IsHurried() ? 1 : 4;
+    const int samples = IsRough() ? 1 : 4;
     _screen = New<RenderTexture>(width, height, RenderTexture::Needs{.depth = true, .samples = samples});
   }
   return _screen;
@@ -111,7 +110,7 @@ Graphics* Rendering::PrepareGraphics() {
   if (!IsWanted()) return nullptr;
   try {
     Graphics& graphics = Graphics::Current();
-    if (!_meshes) _meshes = std::make_unique<Meshes>();
+    if (!_meshes) _meshes.reset(new Meshes{.shadowMap = New<ShadowMap>(IsRough() ? 1024 : 2048)});
     graphics.SetTarget(*ScreenTexture());
     graphics.Clear(&kBlack, true);
     return &graphics;

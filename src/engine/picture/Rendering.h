@@ -38,6 +38,9 @@ class Rendering {
   // Whether a frame without a window is also drawn for features that copy from it. A run that takes no pictures can do
   // without, and is much faster.
   void SetDrawsForFeatures(bool on) noexcept { _drawsForFeatures = on; }
+  // Draws with rough edges and shadows from the first frame on, for tests that look at colours. A window on a machine
+  // without a graphics card does so by itself.
+  void SetRough(bool on) noexcept { _isRough = on; }
   // Draws every frame, to see what that takes.
   void SetDrawsAlways(bool on) noexcept { _drawsAlways = on; }
 
@@ -63,6 +66,7 @@ class Rendering {
 
   void RunFrame();
   bool IsWanted() const;
+  bool IsRough() const;
   // None when this frame isn't drawn.
   Graphics* PrepareGraphics();
   void Render(Camera& camera, const Ptr<RenderTexture>& target, Graphics* graphics, bool onTop);
@@ -79,6 +83,7 @@ class Rendering {
   std::vector<TaskCompletionSource<Bitmap>> _pictures;
   bool _drawsForFeatures = true;
   bool _drawsAlways = false;
+  bool _isRough = false;
   Ptr<RenderTexture> _screen;
   std::unique_ptr<Meshes> _meshes;
   // Kept for their memory.
