@@ -327,11 +327,11 @@ std::vector<ContentProblem> Content::Validate() {
   const ContentChecks& checks = ContentChecks::Current();
   for (const auto& [id, file] : _files) {
     const auto tell = [&, name = file.name](std::string message) { Tell(name, 0, std::move(message)); };
-    if (file.ending != ".scene.json") {
-      if (const Ptr<DataAsset> asset = LoadAsset(id)) checks.Run(*asset, tell);
-      continue;
-    }
     try {
+      if (file.ending != ".scene.json") {
+        if (const Ptr<DataAsset> asset = LoadAsset(id)) checks.Run(*asset, tell);
+        continue;
+      }
       for (const Ref<SceneObject>& root : LoadScene(id)) {
         checks.Run(*root, tell);
         DestroyNow(root);

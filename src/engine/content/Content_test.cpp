@@ -157,9 +157,11 @@ TEST_F(ContentTest, MistakesInAssetsWrittenInPlaceAreToldWithTheirLine) {
 TEST_F(ContentTest, RoomsAddChecksOfTheirOwn) {
   ContentChecks::Current().Add<LampSettings>([](const LampSettings& settings, const ContentChecks::Tell& tell) {
     if (settings.glow > 9) tell("It blinds everybody.");
+    if (settings.glow == 7) throw InvalidOperationError("There is no such light.");
   });
   Put("Bright.template.json", R"({"children": [{"name": "Post", "components": [
     {"type": "Test.Lamp", "settings": {"glow": 10, "next": "Sun"}}]}]})");
+  Put("Hole.asset.json", R"({"type": "Test.LampSettings", "glow": 7})");
   Put("Sun.asset.json", R"({"type": "Test.LampSettings", "glow": 99})");
   Content& content = Content::Current();
   content.Mount(folder);
@@ -168,6 +170,7 @@ TEST_F(ContentTest, RoomsAddChecksOfTheirOwn) {
   EXPECT_EQ(texts, (std::vector<std::string>{
                        "Bright.template.json:0: Post: Test.Lamp.partner is needed.",
                        "Bright.template.json:0: Post: Test.Lamp.settings: It blinds everybody.",
+                       "Hole.asset.json:0: There is no such light.",
                        "Sun.asset.json:0: Test.LampSettings: It blinds everybody.",
                    }));
 }
@@ -229,7 +232,7 @@ TEST_F(ContentTest, LoadsCountTheirUsersAndCanBeHeldBack) {
 }
 
 TEST_F(ContentTest, FailuresEndTheirLoadWhoeverThrows) {
-  Put("Dark.asset.json", R"({"type": "Test.LampSettings", "glow": -1})");
+  Put("Dark.asset.json", R"({"type": "Test.LampSettings", "glow": 7})");
   Content::Current().Mount(folder);
   AssetLoader& loader = AssetLoader::Current();
   EXPECT_EQ(test.Await(loader.Load("Dark")->Done())->Id(), "Dark");
