@@ -59,7 +59,7 @@ class EndGameTest : public testing::Test {
     config->combat.common.respawnCountdownSeconds = 3;
     IRewardedAds::Use(ads);
     Start();
-    Depart();
+    AwaitRun();
   }
   ~EndGameTest() override {
     for (const LogEntry& entry : test.log) EXPECT_EQ(entry.kind, LogKind::Log) << entry.text;
@@ -95,6 +95,9 @@ class EndGameTest : public testing::Test {
 
   void Depart() {
     Tap("Depart");
+    AwaitRun();
+  }
+  void AwaitRun() {
     Await([] { return HasElement("Pause") && Get<GameContextService>()->GetContext() == EGameContext::GAMEPLAY; },
           "the run");
   }

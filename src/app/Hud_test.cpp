@@ -45,7 +45,6 @@ class HudTest : public testing::Test {
     SceneWorld::Current().SetSource(New<ContentScenes>());
     Rendering::Current().SetDrawsForFeatures(false);
     Start();
-    Tap("Play");
     Await([] { return ScreenReader::Current().findElement("AbilityButton").has_value(); });
     simulation = Get<SimulationService>();
     energy = EntityEnergy::Cached().Get();

@@ -86,7 +86,8 @@ class StartTest : public testing::Test {
   }
   static bool IsInFirstScene() {
     const SceneWorld& world = SceneWorld::Current();
-    return world.Active()->Name() == "MetaScene" && !world.FindFirst<ALoadingScreenView>(true);
+    const std::string& scene = world.Active()->Name();  // the first time players are in a run at once
+    return (scene == "GameplayScene" || scene == "MetaScene") && !world.FindFirst<ALoadingScreenView>(true);
   }
   Names Errors() const {
     Names errors;

@@ -49,8 +49,9 @@ void GameplaySceneLogic::OnStart() { StartRoutine(&GameplaySceneLogic::Initializ
 
 void GameplaySceneLogic::OnDestroy() {
   _subscriptions.Clear();
-  if (_loadingToken) _loadingToken->Dispose();  // a scene may go before it has begun
-  if (_gameplayHud) Service<UIService>()->HideHUD(_gameplayHud);
+  if (_loadingToken) _loadingToken->Dispose();                             // a scene may go before it has begun
+  const auto ui = ServicesManager::Instance().TryGetService<UIService>();  // gone when the game begins anew
+  if (_gameplayHud && ui) ui->HideHUD(_gameplayHud);
 }
 
 engine::Task<> GameplaySceneLogic::InitializeScene() {
