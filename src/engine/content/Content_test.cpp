@@ -232,7 +232,7 @@ TEST_F(ContentTest, LoadsCountTheirUsersAndCanBeHeldBack) {
 }
 
 TEST_F(ContentTest, FailuresEndTheirLoadWhoeverThrows) {
-  Put("Dark.asset.json", R"({"type": "Test.LampSettings", "glow": 7})");
+  Put("Dark.asset.json", R"({"type": "Test.LampSettings", "glow": -1})");
   Content::Current().Mount(folder);
   AssetLoader& loader = AssetLoader::Current();
   EXPECT_EQ(test.Await(loader.Load("Dark")->Done())->Id(), "Dark");
