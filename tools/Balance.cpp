@@ -19,7 +19,7 @@ using vantor::ServicesManager;
 constexpr int kStages = 10;
 
 struct Options {
-  int players = 12, processes = 3, firstSeed = 1, gear = 0;
+  int players = 12, processes = 3, firstSeed = 1, stages = kStages, gear = 0;
   bool choosesWell = true;
 };
 
@@ -44,7 +44,7 @@ void Play(const Options& options, int seed, int output) {
   {
     vantor::AutomaticPlayer player(folder, static_cast<uint64_t>(seed));
     if (options.gear > 0) WearGear(options.gear);
-    for (int stage = 0; stage < kStages; ++stage) {
+    for (int stage = 0; stage < options.stages; ++stage) {
       const auto begin = std::chrono::steady_clock::now();
       const int firstFrame = engine::Time().frame;
       Result result{player.PlayRun({.choosesWell = options.choosesWell, .playsToTheEnd = true})};
@@ -125,10 +125,11 @@ int main(int argc, char** argv) {
     int* const number = option == "--players"     ? &options.players
                         : option == "--processes" ? &options.processes
                         : option == "--seed"      ? &options.firstSeed
+                        : option == "--stages"    ? &options.stages
                         : option == "--gear"      ? &options.gear
                                                   : nullptr;
     if (number == nullptr || value < 0) {
-      fmt::print(stderr, "balance [--players N] [--processes N] [--seed N] [--gear LEVEL] [--random]\n");
+      fmt::print(stderr, "balance [--players N] [--processes N] [--seed N] [--stages N] [--gear LEVEL] [--random]\n");
       return 2;
     }
     *number = value;
@@ -136,7 +137,7 @@ int main(int argc, char** argv) {
   }
   const std::vector<Result> results = PlayAll(options);
   PrintTable(results);
-  const bool isWhole = std::ssize(results) == ptrdiff_t{options.players} * kStages;
+  const bool isWhole = std::ssize(results) == ptrdiff_t{options.players} * options.stages;
   if (!isWhole) fmt::print(stderr, "Some players didn't come to the end.\n");
   return isWhole && std::ranges::all_of(results, [](const Result& r) { return r.errors == 0; }) ? 0 : 1;
 }

@@ -63,6 +63,7 @@ void PlayOnAndOn(const std::filesystem::path& device, uint64_t seed, int parts, 
       }
     }
     player.GoHome();
+    std::cerr << '.';
     const StageInfo after = stages->GetCurrentStage(EStageVisibility::Actual);
     const bool hasAdvanced = after.totalIndex == std::min(before.totalIndex + 1, 9);
     const bool isAtBegin = after.isFirst() && after.chapterIndex == before.chapterIndex;
@@ -72,7 +73,8 @@ void PlayOnAndOn(const std::filesystem::path& device, uint64_t seed, int parts, 
   }
 }
 
-// Players whose phones go off at any moment. More of them with KILLS=200 in the environment.
+// Players whose phones go off at any moment. More of them with KILLS=100 in the environment; it shows a dot for each
+// run.
 TEST(RandomRunsTest, SavesInventoryAndStageStayRight) {
   const char* asked = getenv("KILLS");
   const int kills = asked != nullptr ? atoi(asked) : 2;
@@ -81,7 +83,7 @@ TEST(RandomRunsTest, SavesInventoryAndStageStayRight) {
   int parts = 0;
   for (int kill = 0; kill < kills; ++kill) {
     KilledProcess game([&](const KilledProcess::Report& report) {
-      PlayOnAndOn(device, static_cast<uint64_t>(kill) + 1, parts, report);
+      PlayOnAndOn(device, static_cast<uint64_t>(kills * 1000 + kill), parts, report);
     });
     parts = static_cast<int>(game.Kill(random.Range(0, 12'000'000)));
     ASSERT_GE(parts, 0) << "after " << kill << " kills";
