@@ -40,11 +40,14 @@ engine::Ref<T> Service() {
   return ServicesManager::Instance().GetService<T>();
 }
 
-// Where players choose what to do next.
-bool IsAtStation() {
+bool IsIn(std::string_view scene) {
   const engine::SceneWorld& world = engine::SceneWorld::Current();
-  return world.Active()->Name() == "MetaScene" && !world.FindFirst<ALoadingScreenView>(true) &&
-         Service<UIService>()->GetCurrentPage();
+  return world.Active()->Name() == scene && !world.FindFirst<ALoadingScreenView>(true);
+}
+// Where players choose what to do next.
+bool IsAtStation() { return IsIn("MetaScene") && Service<UIService>()->GetCurrentPage(); }
+bool IsInRun() {
+  return IsIn("GameplayScene") && Service<GameContextService>()->GetContext() == EGameContext::GAMEPLAY;
 }
 
 size_t EnemiesWithin(float distance, const EntityController& train) {
@@ -75,7 +78,8 @@ AutomaticPlayer::AutomaticPlayer(const std::filesystem::path& device, uint64_t s
   AnswerScreens({.onLevelUp = [this](const auto& boxIds) { ChooseUpgrades(boxIds); },
                  .onRunEnded = [this](bool victory) { OnRunEnded(victory); }});
   Start();
-  Until(IsAtStation);
+  Until([] { return IsAtStation() || IsInRun(); });
+  if (!IsAtStation()) GoHome();  // a newcomer is led into his first run, which begins anew when he departs
   _subscriptions.Subscribe<TargetingEvent>([this](const TargetingEvent& event) { OnTargetingEvent(event); });
   _subscriptions.Subscribe<LevelTileLoaded>([this](const LevelTileLoaded& event) { OnTileLoaded(event); });
 }
@@ -117,7 +121,7 @@ void AutomaticPlayer::Depart(const PlayerHabits& habits) {
   const engine::Task<> loading = Service<ScenesService>()->LoadScene("GameplayScene", false, true);
   Until([&] { return loading.IsCompleted(); });
   Service<UIService>()->HidePage();
-  Until([] { return Service<GameContextService>()->GetContext() == EGameContext::GAMEPLAY; });
+  Until(IsInRun);
 }
 
 bool AutomaticPlayer::Step() {

@@ -22,7 +22,7 @@ void Require(bool condition, const std::string& what) {
   if (!condition) throw engine::InvalidOperationError(what);
 }
 
-// Between two runs: whoever is on his way through a chapter has what he chose there, and nobody else has any of it.
+// When a run begins: whoever is on his way through a chapter has what he chose there, and nobody else has any of it.
 void RequireSoundSaves() {
   int chosen = 0;
   const auto loadout = Service<GameProgressionService>()->GetProgression<LoadoutProgression>();
@@ -40,7 +40,6 @@ void PlayOnAndOn(const std::filesystem::path& device, uint64_t seed, int parts, 
   engine::Random random(seed);
   const auto stages = Service<StagesService>();
   while (true) {
-    RequireSoundSaves();
     const int owned = Service<CurrencyService>()->Get(CurrencyKeys::trainParts);
     Require(owned >= parts, std::to_string(owned) + " parts instead of " + std::to_string(parts));
     player.app.app.SetFocus(false);
@@ -51,6 +50,7 @@ void PlayOnAndOn(const std::filesystem::path& device, uint64_t seed, int parts, 
     player.Depart({.choosesWell = random.Range(0, 3) > 0,
                    .revivals = random.Range(0, 3),
                    .quitsAfter = random.Range(0, 2) == 0 ? 0 : random.Range(0.1f, 150.f)});
+    RequireSoundSaves();
     while (player.Step()) {
       const int chance = random.Range(0, 600);
       if (chance == 0) {

@@ -43,8 +43,7 @@ engine::Task<ServiceInitializationResponse> UpgradeService::AsyncInit() {
 
   SetInitialPersistentUpgrades();
   SetInitialUnlocks();
-  // Those of a run that was interrupted.
-  ChangeItems([](LoadoutItem& item) { item.roguelikeIngameLevel = 0; });
+  ResetRoguelikeIngameLevels();
   co_return ServiceInitializationResponse::Success;
 }
 
@@ -112,6 +111,10 @@ void UpgradeService::ResetEntityLevels(std::string_view entityId) {
 
 void UpgradeService::ResetRoguelikeLevels() {
   ChangeItems([](LoadoutItem& item) { item.roguelikeChapterLevel = item.roguelikeIngameLevel = 0; });
+}
+
+void UpgradeService::ResetRoguelikeIngameLevels() {
+  ChangeItems([](LoadoutItem& item) { item.roguelikeIngameLevel = 0; });
 }
 
 void UpgradeService::CommitIngameLevelsToChapter() {

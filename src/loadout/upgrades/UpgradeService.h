@@ -50,6 +50,7 @@ class UpgradeService : public engine::Shared, public IService, public IServiceWi
                       std::vector<std::string> upgradesOffered = {});
   void ResetEntityLevels(std::string_view entityId);
   void ResetRoguelikeLevels();         // after a defeat, and for a new chapter
+  void ResetRoguelikeIngameLevels();   // those of a run that was left or interrupted
   void CommitIngameLevelsToChapter();  // after a victory
   void ResetToInitialState();
 

@@ -34,6 +34,12 @@ engine::Task<ServiceInitializationResponse> GameplayService::AsyncInit() {
   co_return ServiceInitializationResponse::Success;
 }
 
+void GameplayService::BeforeLevelLoad() {
+  _gameplayRewardController.emplace();
+  // A suitcase that was picked up in the last moment of a run may have been opened after it.
+  _upgradeService->ResetRoguelikeIngameLevels();
+}
+
 void GameplayService::SpawnPlayer() { SpawnEntity(SpawningData().Tag("player")); }
 
 void GameplayService::StartGameplay() {

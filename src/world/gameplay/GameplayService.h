@@ -34,7 +34,7 @@ class GameplayService : public engine::Shared, public IService, public IServiceW
   // Whether there was a run since the program's start.
   bool HasPlayedLevel() const noexcept { return _hasPlayedLevel; }
 
-  void BeforeLevelLoad() { _gameplayRewardController.emplace(); }
+  void BeforeLevelLoad();
   void SpawnEntity(const SpawningData& spawningData) { _spawningController->SpawnEntity(spawningData); }
   void SpawnPlayer();
   void StartGameplay();
