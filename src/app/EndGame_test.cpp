@@ -1,24 +1,9 @@
 // Runs that end, and what the player does then. The pictures are saved where tests keep theirs, as endgame_*.png.
-#include <gtest/gtest.h>
-
-#include "app/Start.h"
-#include "app/Types.h"
-#include "engine/base/Testing.h"
-#include "engine/content/Content.h"
-#include "engine/content/ContentScenes.h"
-#include "engine/input/Input.h"
-#include "engine/input/ScreenReader.h"
-#include "engine/launcher/Launcher.h"
-#include "engine/picture/Rendering.h"
-#include "engine/system/Application.h"
-#include "engine/system/Device.h"
-#include "entities/model/EntityService.h"
+#include "app/Testing.h"
 #include "entities/simulation/SimulationService.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/rewards/CurrencyService.h"
-#include "settings/configuration/GameConfigDTO.h"
 #include "settings/configuration/GameConfigService.h"
-#include "ui/buttons/RewardedAds.h"
 #include "ui/context/GameContextService.h"
 
 namespace vantor {
@@ -27,32 +12,10 @@ namespace {
 using namespace engine;
 using P = EntityParameters;
 
-// Ads that end as the test wants, when it wants.
-class TestAds : public IRewardedAds {
- public:
-  bool IsAdReady() const override { return true; }
-  Ptr<AdDisplayData> SendRewardedButtonImpression(const std::string&, const AnalyticsContext&) override {
-    return New<AdDisplayData>();
-  }
-  Task<AD_STATUS> ShowRewarded(Ptr<AdDisplayData>) override {
-    ad.emplace();
-    return ad->GetTask();
-  }
-  std::optional<TaskCompletionSource<AD_STATUS>> ad;
-};
-
 // A player's first run, through a stage that is over soon: the only one of its chapter.
-class EndGameTest : public testing::Test {
+class EndGameTest : public PlayedGame {
  protected:
   EndGameTest() {
-    RegisterEngineTypes();
-    RegisterTypes();
-    Application::Current().SetDataFolder(folder.path);
-    Device::Current().screen.SetSize(1080, 1920);
-    Content::Current().Mount(Content::ProjectFolder());
-    SceneWorld::Current().SetSource(New<ContentScenes>());
-    Rendering::Current().SetDrawsForFeatures(false);
-    config = Content::Current().Load<GameConfigDTO>("ZelkorServices/Data/GameConfigDTO");
     auto& stages = config->level_design.stages;
     stages.erase(stages.begin() + 1, stages.begin() + 5);
     stages[0].stagePools = {"tiles/Start", "tiles/Station"};
@@ -61,37 +24,16 @@ class EndGameTest : public testing::Test {
     Start();
     AwaitRun();
   }
-  ~EndGameTest() override {
-    for (const LogEntry& entry : test.log) EXPECT_EQ(entry.kind, LogKind::Log) << entry.text;
-  }
 
-  template <class T>
-  static Ref<T> Get() {
-    return ServicesManager::Instance().GetService<T>();
-  }
-  static bool Shows(std::string_view text) { return ScreenReader::Current().showsText(text); }
-  static bool HasElement(std::string_view name) { return ScreenReader::Current().findElement(name).has_value(); }
-  template <class Condition>
-  void Await(Condition condition, const char* what) {
-    for (int i = 0; i < 3000 && !condition(); ++i) test.Frames();
-    ASSERT_TRUE(condition()) << what;
-  }
   void AwaitText(const char* text) {
     Await([&] { return Shows(text); }, text);
   }
   void Tap(const char* element) {
-    Await([&] { return HasElement(element); }, element);
+    AwaitElement(element);
     test.Seconds(0.6);
-    Await([&] { return HasElement(element); }, element);  // at rest, with no loading screen on its way
-    const Vector2 point = ScreenReader::Current().findElement(element).value();
-    Input::Current().PressPointer(0, point);
-    test.Frames();
-    Input::Current().ReleasePointer(0, point);
-    test.Frames();
+    PlayedGame::Tap(element);  // at rest, with no loading screen on its way
   }
-  void TakePicture(const std::string& name) {
-    SavePng(testing::TempDir() + "endgame_" + name + ".png", test.Await(Rendering::Current().TakePicture()));
-  }
+  void TakePicture(const std::string& name) { PlayedGame::TakePicture("endgame_" + name); }
 
   void Depart() {
     Tap("Depart");
@@ -101,18 +43,10 @@ class EndGameTest : public testing::Test {
     Await([] { return HasElement("Pause") && Get<GameContextService>()->GetContext() == EGameContext::GAMEPLAY; },
           "the run");
   }
-  static EntityController* Train() { return Get<EntityService>()->TryGettingPlayerEntity(); }
   static void LoseTrain() { Train()->SetParameter(P::CURRENT_HEALTH, 0); }
   static int Parts() { return Get<CurrencyService>()->Get(CurrencyKeys::trainParts); }
   static bool IsPaused() { return Get<SimulationService>()->IsPaused(); }
 
-  // Goes after the application, which writes to its end.
-  struct Folder {
-    ~Folder() { std::filesystem::remove_all(path); }
-    const std::filesystem::path path = std::filesystem::temp_directory_path() / ("endgame" + std::to_string(getpid()));
-  } folder;
-  TestApp test;
-  Ptr<GameConfigDTO> config;
   const Ptr<TestAds> ads = New<TestAds>();
 };
 

@@ -1,20 +1,8 @@
-#include <gtest/gtest.h>
-
-#include "app/Start.h"
-#include "app/Types.h"
-#include "engine/base/Testing.h"
-#include "engine/content/Content.h"
-#include "engine/content/ContentScenes.h"
-#include "engine/input/Input.h"
-#include "engine/input/ScreenReader.h"
+#include "app/Testing.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/interface/Image.h"
-#include "engine/launcher/Launcher.h"
-#include "engine/picture/Rendering.h"
-#include "engine/system/Application.h"
 #include "engine/types/Records.h"
 #include "entities/model/EntityEvents.h"
-#include "entities/model/EntityService.h"
 #include "entities/simulation/RunEvents.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "run/train/EntityEnergy.h"
@@ -25,7 +13,6 @@
 #include "screens/hud/KillCounter.h"
 #include "screens/hud/ScreenOverlays.h"
 #include "screens/hud/TrainHealthView.h"
-#include "settings/configuration/GameConfigDTO.h"
 #include "settings/configuration/GameConfigService.h"
 
 namespace vantor {
@@ -35,49 +22,15 @@ using namespace engine;
 using P = EntityParameters;
 
 // The first run of a new player, which has just begun, and what he does with his fingers.
-class HudTest : public testing::Test {
+class HudTest : public PlayedGame {
  protected:
   HudTest() {
-    RegisterEngineTypes();
-    RegisterTypes();
-    Application::Current().SetDataFolder(folder.path);
-    Content::Current().Mount(Content::ProjectFolder());
-    SceneWorld::Current().SetSource(New<ContentScenes>());
-    Rendering::Current().SetDrawsForFeatures(false);
     Start();
-    Await([] { return ScreenReader::Current().findElement("AbilityButton").has_value(); });
+    AwaitElement("AbilityButton");
     simulation = Get<SimulationService>();
     energy = EntityEnergy::Cached().Get();
     bus = Get<EventDispatcherService>();
-    Train().SetParameter(P::INDESTRUCTIBLE, 1);
-  }
-  ~HudTest() override {
-    for (const LogEntry& entry : test.log) EXPECT_EQ(entry.kind, LogKind::Log) << entry.text;
-  }
-
-  template <class T>
-  static Ref<T> Get() {
-    return ServicesManager::Instance().GetService<T>();
-  }
-  template <class T>
-  static T& Find() {
-    return *SceneWorld::Current().FindFirst<T>(true);
-  }
-  static EntityController& Train() { return *Get<EntityService>()->TryGettingPlayerEntity(); }
-  static bool Shows(std::string_view text) { return ScreenReader::Current().showsText(text); }
-  static bool HasElement(std::string_view name) { return ScreenReader::Current().findElement(name).has_value(); }
-  template <class Condition>
-  void Await(Condition condition) {
-    for (int i = 0; i < 3000 && !condition(); ++i) test.Frames();
-    ASSERT_TRUE(condition());
-  }
-  void Tap(std::string_view element) {
-    Await([&] { return HasElement(element); });
-    const Vector2 point = ScreenReader::Current().findElement(element).value();
-    Input::Current().PressPointer(0, point);
-    test.Frames();
-    Input::Current().ReleasePointer(0, point);
-    test.Frames();
+    Train()->SetParameter(P::INDESTRUCTIBLE, 1);
   }
   float Cooldown() {
     for (EntityController& entity : Get<EntityService>()->GetControllers(EEntityGroup::ABILITY)) {
@@ -86,12 +39,6 @@ class HudTest : public testing::Test {
     return -1;
   }
 
-  // Goes after the application, which writes to its end.
-  struct Folder {
-    ~Folder() { std::filesystem::remove_all(path); }
-    const std::filesystem::path path = std::filesystem::temp_directory_path() / ("hud" + std::to_string(getpid()));
-  } folder;
-  TestApp test;
   Ref<SimulationService> simulation;
   Ref<EntityEnergy> energy;
   Ref<EventDispatcherService> bus;
@@ -165,9 +112,9 @@ TEST_F(HudTest, APauseEndsWithTheRunOrWithoutIt) {
 
 TEST_F(HudTest, ShowsHowTheRunGoes) {
   // Health, and what hurts.
-  Train().SetParameter(P::INDESTRUCTIBLE, 0);
+  Train()->SetParameter(P::INDESTRUCTIBLE, 0);
   const auto health = [&](float fraction) {
-    Train().SetParameter(P::CURRENT_HEALTH, Train().GetParameterValue(P::MAX_HEALTH) * fraction);
+    Train()->SetParameter(P::CURRENT_HEALTH, Train()->GetParameterValue(P::MAX_HEALTH) * fraction);
     test.Frames(2);
     const auto& bar = *Find<TrainHealthView>().Transform().Find("Fill")->Get<Image>();
     EXPECT_NEAR(bar.FillAmount(), fraction, 0.01f);

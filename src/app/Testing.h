@@ -1,0 +1,101 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <optional>
+
+#include "app/Start.h"
+#include "app/Types.h"
+#include "core/services/ServicesManager.h"
+#include "engine/base/Testing.h"
+#include "engine/content/Content.h"
+#include "engine/content/ContentScenes.h"
+#include "engine/input/Input.h"
+#include "engine/input/ScreenReader.h"
+#include "engine/launcher/Launcher.h"
+#include "engine/picture/Rendering.h"
+#include "engine/system/Application.h"
+#include "engine/system/Device.h"
+#include "entities/model/EntityService.h"
+#include "settings/configuration/GameConfigDTO.h"
+#include "ui/buttons/RewardedAds.h"
+
+namespace vantor {
+
+// Ads that end as the test wants, when it wants.
+class TestAds : public IRewardedAds {
+ public:
+  bool IsAdReady() const override { return isReady; }
+  engine::Ptr<AdDisplayData> SendRewardedButtonImpression(const std::string&, const AnalyticsContext&) override {
+    return engine::New<AdDisplayData>();
+  }
+  engine::Task<AD_STATUS> ShowRewarded(engine::Ptr<AdDisplayData>) override {
+    ad.emplace();
+    return ad->GetTask();
+  }
+  bool isReady = true;
+  std::optional<engine::TaskCompletionSource<AD_STATUS>> ad;
+};
+
+// The whole game as a new player has it, whose first run begins, and his fingers. Whatever else than plain words comes
+// to the log is a failure.
+class PlayedGame : public testing::Test {
+ protected:
+  PlayedGame() {
+    engine::RegisterEngineTypes();
+    RegisterTypes();
+    engine::Application::Current().SetDataFolder(folder.path);
+    engine::Device::Current().screen.SetSize(1080, 1920);
+    engine::Content::Current().Mount(engine::Content::ProjectFolder());
+    engine::SceneWorld::Current().SetSource(engine::New<engine::ContentScenes>());
+    engine::Rendering::Current().SetDrawsForFeatures(false);
+    config = engine::Content::Current().Load<GameConfigDTO>("ZelkorServices/Data/GameConfigDTO");
+  }
+  ~PlayedGame() override {
+    for (const engine::LogEntry& entry : test.log) EXPECT_EQ(entry.kind, engine::LogKind::Log) << entry.text;
+  }
+
+  template <class T>
+  static engine::Ref<T> Get() {
+    return ServicesManager::Instance().GetService<T>();
+  }
+  template <class T>
+  static T& Find() {
+    return *engine::SceneWorld::Current().FindFirst<T>(true);
+  }
+  static EntityController* Train() { return Get<EntityService>()->TryGettingPlayerEntity(); }
+  static bool Shows(std::string_view text) { return engine::ScreenReader::Current().showsText(text); }
+  static bool HasElement(std::string_view name) {
+    return engine::ScreenReader::Current().findElement(name).has_value();
+  }
+  template <class Condition>
+  void Await(Condition condition, std::string_view what = "") {
+    for (int i = 0; i < 3000 && !condition(); ++i) test.Frames();
+    ASSERT_TRUE(condition()) << what;
+  }
+  void AwaitElement(std::string_view name) {
+    Await([&] { return HasElement(name); }, name);
+  }
+  void Tap(std::string_view element) {
+    AwaitElement(element);
+    const engine::Vector2 point = engine::ScreenReader::Current().findElement(element).value();
+    engine::Input::Current().PressPointer(0, point);
+    test.Frames();
+    engine::Input::Current().ReleasePointer(0, point);
+    test.Frames();
+  }
+  void TakePicture(const std::string& name) {
+    engine::SavePng(testing::TempDir() + name + ".png", test.Await(engine::Rendering::Current().TakePicture()));
+  }
+
+  // Goes after the application, which writes to its end.
+  struct Folder {
+    ~Folder() { std::filesystem::remove_all(path); }
+    const std::filesystem::path path = std::filesystem::temp_directory_path() / ("played" + std::to_string(getpid()));
+  } folder;
+  engine::TestApp test;
+  engine::Ptr<GameConfigDTO> config;  // may be changed before the start
+};
+
+}  // namespace vantor
