@@ -1,9 +1,9 @@
 #include <fmt/format.h>
 #include <sys/wait.h>
+#include <time.h>
 
 #include <algorithm>
 #include <array>
-#include <chrono>
 #include <numeric>
 
 #include "autoplayer/AutomaticPlayer.h"
@@ -25,9 +25,16 @@ struct Options {
 
 struct Result {
   vantor::RunReport report;
-  float frameTime = 0;  // milliseconds
+  float frameTime = 0, worstFrameTime = 0;  // milliseconds
   int errors = 0;
 };
+
+// Of the main thread, whatever else the machine does.
+double WorkedMilliseconds() {
+  timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
+}
 
 // What the gear would do, whose levels add 10 % each.
 void WearGear(int level) {
@@ -45,11 +52,19 @@ void Play(const Options& options, int seed, int output) {
     vantor::AutomaticPlayer player(folder, static_cast<uint64_t>(seed));
     if (options.gear > 0) WearGear(options.gear);
     for (int stage = 0; stage < options.stages; ++stage) {
-      const auto begin = std::chrono::steady_clock::now();
-      const int firstFrame = engine::Time().frame;
-      Result result{player.PlayRun({.choosesWell = options.choosesWell, .playsToTheEnd = true})};
-      const std::chrono::duration<float, std::milli> took = std::chrono::steady_clock::now() - begin;
-      result.frameTime = took.count() / static_cast<float>(engine::Time().frame - firstFrame);
+      player.Depart({.choosesWell = options.choosesWell, .playsToTheEnd = true});
+      Result result;
+      int frames = 0;
+      for (bool goesOn = true; goesOn; ++frames) {
+        const double begin = WorkedMilliseconds();
+        goesOn = player.Step();
+        const auto took = static_cast<float>(WorkedMilliseconds() - begin);
+        result.frameTime += took;
+        result.worstFrameTime = std::max(result.worstFrameTime, took);
+      }
+      result.frameTime /= static_cast<float>(frames);
+      result.report = player.Report();
+      player.GoHome();
       for (const std::string& error : player.TakeErrors()) {
         ++result.errors;
         fmt::print(stderr, "seed {}, stage {}: {}\n", seed, stage + 1, error.substr(0, 300));
@@ -84,7 +99,7 @@ std::vector<Result> PlayAll(const Options& options) {
 void PrintTable(const std::vector<Result>& results) {
   fmt::print(
       "stage runs  won %  length s  damage  level-ups  kills  abilities  first kill  level-up  quiet s (at)  "
-      "ms/frame\n");
+      "ms/frame (worst)\n");
   for (int stage = 0; stage < kStages; ++stage) {
     std::vector<Result> runs;
     std::ranges::copy_if(results, std::back_inserter(runs), [&](const Result& r) { return r.report.stage == stage; });
@@ -98,7 +113,8 @@ void PrintTable(const std::vector<Result>& results) {
     const auto& quietest =
         std::ranges::max_element(runs, {}, [](const Result& r) { return r.report.longestQuiet; })->report;
     fmt::print(
-        "{:5} {:4} {:6.0f} {:9.0f} {:7.2f} {:10.1f} {:6.0f} {:10.1f} {:11.1f} {:9.1f} {:8.1f} ({:.0f}) {:9.2f}\n",
+        "{:5} {:4} {:6.0f} {:9.0f} {:7.2f} {:10.1f} {:6.0f} {:10.1f} {:11.1f} {:9.1f} {:8.1f} ({:.0f}) {:9.2f} "
+        "({:.0f})\n",
         stage + 1, runs.size(), 100 * average([](const Result& r) { return r.report.hasWon; }),
         average([](const Result& r) { return r.report.seconds; }),
         average([](const Result& r) { return r.report.damage; }),
@@ -107,7 +123,7 @@ void PrintTable(const std::vector<Result>& results) {
         average([](const Result& r) { return r.report.abilities; }),
         worst([](const Result& r) { return r.report.firstKill; }),
         worst([](const Result& r) { return r.report.firstLevelUp; }), quietest.longestQuiet, quietest.quietAt,
-        average([](const Result& r) { return r.frameTime; }));
+        average([](const Result& r) { return r.frameTime; }), worst([](const Result& r) { return r.worstFrameTime; }));
   }
 }
 
