@@ -12,6 +12,7 @@
 #include "engine/particles/ParticleSystem.h"
 #include "engine/picture/Camera.h"
 #include "engine/scene/Scene.h"
+#include "entities/simulation/Types.h"
 #include "run/train/Types.h"
 
 namespace vantor {
@@ -24,6 +25,7 @@ TEST(ChaseTest, TheyRunAreHitAndJump) {
   TestScreen screen;
   RegisterEngineTypes();
   RegisterAppShowcaseTypes();
+  RegisterEntitiesSimulationTypes();
   RegisterRunTrainTypes();
   Content::Current().Mount(Content::ProjectFolder());
   SceneWorld::Current().SetSource(New<ContentScenes>());
@@ -47,7 +49,7 @@ TEST(ChaseTest, TheyRunAreHitAndJump) {
   screen.Seconds(0.1);
   const auto flies = [](const Ref<Chaser>& chaser) { return chaser->Transform().Position().y > 0.5f; };
   EXPECT_TRUE(std::any_of(near.begin(), near.end(), flies));
-  EXPECT_TRUE(screen.log.empty());
+  for (const LogEntry& entry : screen.log) ADD_FAILURE() << entry.text;
 }
 
 }  // namespace

@@ -60,7 +60,7 @@ struct TestRun : TestUi {
     TypeRegistry::Current().Add<LevelUpPopup>();
     Put("Bag", Entity("bag", "RESOURCE", R"({"type": "vantor.PoolableEntity"}, {"type": "vantor.EntityRailwayPickable"},
                                             {"type": "vantor.EntityReward", "_rewardSource": "Enemy"})"));
-    Put("UpgradePopup", R"({"name": "UpgradePopup", "rect": {}, "components": [{"type": "Test.LevelUp"},
+    Put("ui/upgrades/UpgradePopup", R"({"name": "UpgradePopup", "rect": {}, "components": [{"type": "Test.LevelUp"},
       {"type": "Zelkor.UI.ZelTweenAnimationController",
        "ShowSequence": {"tweenDatas": [{"AnimationType": "Fade", "Duration": 0.1}]},
        "HideSequence": {"tweenDatas": [{"AnimationType": "Fade", "StartOffset": false, "To": [0, 0, 0], "Duration": 0.1}]}}]})");
@@ -104,7 +104,7 @@ struct TestRun : TestUi {
     Frames();
   }
   void Put(const std::string& name, const std::string& text) {
-    std::filesystem::create_directories(folder);
+    std::filesystem::create_directories((folder / name).parent_path());
     std::ofstream(folder / (name + ".template.json")) << text;
   }
   static std::string Entity(const std::string& id, const std::string& group, const std::string& components) {
