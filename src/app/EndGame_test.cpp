@@ -1,5 +1,6 @@
 // Runs that end, and what the player does then. The pictures are saved where tests keep theirs, as endgame_*.png.
 #include "app/Testing.h"
+#include "entities/simulation/RunEvents.h"
 #include "entities/simulation/SimulationService.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/rewards/CurrencyService.h"
@@ -101,6 +102,16 @@ TEST_F(EndGameTest, ALostTrainComesBackOnceForAnAd) {
   EXPECT_EQ(Get<GameContextService>()->GetContext(), EGameContext::DEFEAT);
   Tap("Home");
   Depart();
+}
+
+TEST_F(EndGameTest, WhoGivesUpWhenTheTrainIsLostCanStillGoOn) {
+  LoseTrain();
+  Await([] { return Train() == nullptr; }, "the end");
+  Get<EventDispatcherService>()->Raise<GameQuit>();
+  AwaitText("Off the rails!");
+  Tap("SpareTrain");
+  ads->ad->SetResult(AD_STATUS::SUCCEEDED);
+  Await([] { return Train() != nullptr && !IsPaused(); }, "the run");
 }
 
 TEST_F(EndGameTest, WhoWaitsOrDeclinesIsDefeated) {

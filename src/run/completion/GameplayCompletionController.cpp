@@ -150,6 +150,7 @@ void GameplayCompletionController::OnPlayerDestroyed(const PlayerEntityDestroyed
 }
 
 void GameplayCompletionController::OnGameQuit(const GameQuit&) {
+  if (_gameState != EGameState::Playing) return;  // he was too late, and may still go on
   Service<GameplayService>()->PlayerRespawnController().DisableRespawns();
   StartRoutine(&GameplayCompletionController::StartDefeatSequence, false).Forget();
 }

@@ -75,12 +75,11 @@ void ReviveGameSubPage::OnAdClicked() {
 }
 
 void ReviveGameSubPage::OnAdEnded(AD_STATUS status) {
-  if (status != AD_STATUS::SUCCEEDED) {
+  if (status != AD_STATUS::SUCCEEDED || !Service<GameplayService>()->PlayerRespawnController().Respawn()) {
     _adRespawnButton->Owner().SetActive(false);
     return ShowDefeatPage();
   }
   Service<PlayerStateService>()->UndoDeferredReset();
-  Service<GameplayService>()->PlayerRespawnController().Respawn();
   Service<EventDispatcherService>()->Raise<AnalyticsReviveEvent>();
   _uiService->HidePage();
 }
