@@ -85,6 +85,11 @@ engine::Task<> UpgradeButton::ShowAsync(float delay) {
   if (_onAppearFeedback) co_await engine::Settled(_onAppearFeedback->PlayAsync({}));
 }
 
+void UpgradeButton::StepBack() {
+  StopAllRoutines();
+  _canvasGroup->SetAlpha(0.35f);
+}
+
 void UpgradeButton::OnClick() {
   _buttonView->SetEnabled(false);
   // Whatever goes wrong with it, the player must not be stuck before a card that he has taken.

@@ -40,6 +40,8 @@ class UpgradeButton : public engine::Component {
 
   void Init(engine::Ref<UpgradeButtons> upgradeButtons, std::string loadoutId);
   engine::Task<> ShowAsync(float delay);
+  // The player has taken another one.
+  void StepBack();
 
   void OnEnable() override;
 

@@ -47,8 +47,8 @@ engine::Task<> UpgradeButtons::ShowAsync() {
     if (!button) continue;
     button->Init(engine::Ref<UpgradeButtons>(this), id);
     _exclusiveButtonGroup->AddButton(button->ButtonView());
-    button->OnUpgraded.Add([self = engine::Ref<UpgradeButtons>(this)] {
-      if (self) self->OnUpgraded.Raise();
+    button->OnUpgraded.Add([self = engine::Ref<UpgradeButtons>(this), button] {
+      if (self) self->Taken(button);
     });
     buttons.push_back(button);
   }
@@ -63,6 +63,13 @@ engine::Task<> UpgradeButtons::ShowAsync() {
   UpgradeButton::SyncNameSizes(std::move(names)).Forget();
   for (const engine::TaskBase& appearance : appearances) co_await engine::Settled(appearance);
   ServicesManager::Instance().GetService<EventDispatcherService>()->Raise(AnalyticsShowUpgradesEvent{_upgrades});
+}
+
+void UpgradeButtons::Taken(const engine::Ref<UpgradeButton>& button) {
+  for (const auto& card : _holder->Owner().GetAllInChildren<UpgradeButton>()) {
+    if (card != button) card->StepBack();
+  }
+  OnUpgraded.Raise();
 }
 
 engine::Task<engine::Ref<UpgradeButton>> UpgradeButtons::MakeButton(std::string loadoutId) {

@@ -36,6 +36,7 @@ class UpgradeButtons : public engine::Component {
 
  private:
   engine::Task<engine::Ref<UpgradeButton>> MakeButton(std::string loadoutId);
+  void Taken(const engine::Ref<UpgradeButton>& button);
 
   engine::Ref<engine::Transform> _holder;
   float _appearanceDelay = 0;

@@ -48,6 +48,7 @@ void UpgradePopup::Describe(engine::TypeBuilder& type) {
       .Field("_debugRerollButton", &UpgradePopup::_debugRerollButton)
       .Field("_debugUnlockAllButton", &UpgradePopup::_debugUnlockAllButton)
       .Field("_rerollCooldown", &UpgradePopup::_rerollCooldown)
+      .Field("_choiceDuration", &UpgradePopup::_choiceDuration)
       .Field("_showHideRerollButtonsFeedback", &UpgradePopup::_showHideRerollButtonsFeedback)
       .Option("Required")
       .Field("_showNextBoxFeedback", &UpgradePopup::_showNextBoxFeedback);
@@ -98,8 +99,17 @@ bool UpgradePopup::TryInitFirstAvailableBox(bool isReroll) {
 
 void UpgradePopup::OnUpgraded() {
   StopAllRoutines();
+  _rerollButtons->SetInteractable(false);
+  StartRoutine(&UpgradePopup::GoOn).Forget();
+}
+
+engine::Task<> UpgradePopup::GoOn() {
+  if (_choiceDuration > 0) co_await engine::Seconds(_choiceDuration);
   if (!_upgradeBoxesQueue.empty()) _upgradeBoxesQueue.pop_front();
-  if (!TryInitFirstAvailableBox(false)) return Finish();
+  if (!TryInitFirstAvailableBox(false)) {
+    Finish();
+    co_return;
+  }
   _rerollButtonState = ERerollButtonState::Hidden;
   ShowBox();
   if (_showNextBoxFeedback) _showNextBoxFeedback->Play();

@@ -45,6 +45,7 @@ class UpgradePopup : public GameAnimatedPopupView<UpgradePopupConfig> {
   // The steps of a showing. Each ends with this use of the popup.
   void ShowBox();
   engine::Task<> ShowBoxSteps();
+  engine::Task<> GoOn();
   engine::Task<> RerollSteps();
   engine::Task<> RerollUpgradeButtons();
   engine::Task<> UpdateRerollButtons(bool withCooldown);
@@ -69,6 +70,7 @@ class UpgradePopup : public GameAnimatedPopupView<UpgradePopupConfig> {
   engine::Ref<ARewardedButtonAny> _adRerollButton;
   engine::Ref<GameButton> _debugRerollButton, _debugUnlockAllButton;
   float _rerollCooldown = 0.3f;
+  float _choiceDuration = 0;  // for which the player sees what he has taken
   engine::Ref<engine::FeedbackPlayer> _showHideRerollButtonsFeedback, _showNextBoxFeedback;
 
   engine::Ptr<IToken> _pauseToken;
