@@ -19,7 +19,7 @@ class EndGameTest : public PlayedGame {
   EndGameTest() {
     auto& stages = config->level_design.stages;
     stages.erase(stages.begin() + 1, stages.begin() + 5);
-    stages[0].stagePools = {"tiles/Start", "tiles/Station"};
+    stages[0].stagePools = stages[1].stagePools = {"tiles/Start", "tiles/Station"};
     config->combat.common.respawnCountdownSeconds = 3;
     IRewardedAds::Use(ads);
     Start();
@@ -79,6 +79,14 @@ TEST_F(EndGameTest, AVictoryPaysTwiceForAnAdAndLeadsToTheNextChapter) {
   test.Seconds(3);  // the station is made anew
   Depart();
   EXPECT_EQ(Get<StagesService>()->GetCurrentStage(EStageVisibility::Shown).chapterIndex, 1);
+
+  // The next stage is in the same one.
+  Train()->SetParameter(P::INDESTRUCTIBLE, 1);
+  AwaitText("Delivered!");
+  Tap("Home");
+  AwaitElement("Play");
+  test.Seconds(2);
+  EXPECT_FALSE(Shows("A new chapter"));
 }
 
 TEST_F(EndGameTest, ALostTrainComesBackOnceForAnAd) {

@@ -160,13 +160,16 @@ engine::Task<> GameplayCompletionController::StartVictorySequence() {
   _gameState = EGameState::Finished;
   _gameEnd = EGameEnd::Victory;
   const Reward reward = Service<GameplayService>()->GameplayRewardController().GenerateVictoryReward();
+  const auto stages = Service<StagesService>();
+  const int chapter = stages->GetCurrentChapterIndex(EStageVisibility::Actual);
   Service<PlayerStateService>()->HandleVictory(reward);
+  const bool isNewChapter = stages->GetCurrentChapterIndex(EStageVisibility::Actual) != chapter;
   CountGame(true);
   co_await StartRoutine(&WaitForSequence, _victorySequence->RunSequence());
 
   const auto greeting = engine::New<NewChapterPopupConfig>();
-  greeting->chapter = &Service<StagesService>()->GetCurrentChapterConfig(EStageVisibility::Actual);
-  if (!greeting->chapter->rewardId.empty()) {
+  greeting->chapter = &stages->GetCurrentChapterConfig(EStageVisibility::Actual);
+  if (isNewChapter && !greeting->chapter->rewardId.empty()) {
     Service<ContextualPopupService>()->EnqueuePopupForContext(EGameContext::META, greeting);
   }
   co_await Service<UIService>()->HidePageAsync();
