@@ -5,6 +5,7 @@
 #include "app/Start.h"
 #include "app/Types.h"
 #include "autoplayer/Screens.h"
+#include "core/services/GetService.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
 #include "engine/launcher/Launcher.h"
@@ -35,24 +36,19 @@ namespace {
 
 using P = EntityParameters;
 
-template <class T>
-engine::Ref<T> Service() {
-  return ServicesManager::Instance().GetService<T>();
-}
-
 bool IsIn(std::string_view scene) {
   const engine::SceneWorld& world = engine::SceneWorld::Current();
   return world.Active()->Name() == scene && !world.FindFirst<ALoadingScreenView>(true);
 }
 // Where players choose what to do next.
-bool IsAtStation() { return IsIn("MetaScene") && Service<UIService>()->GetCurrentPage(); }
+bool IsAtStation() { return IsIn("MetaScene") && GetService<UIService>()->GetCurrentPage(); }
 bool IsInRun() {
-  return IsIn("GameplayScene") && Service<GameContextService>()->GetContext() == EGameContext::GAMEPLAY;
+  return IsIn("GameplayScene") && GetService<GameContextService>()->GetContext() == EGameContext::GAMEPLAY;
 }
 
 size_t EnemiesWithin(float distance, const EntityController& train) {
   size_t count = 0;
-  for (const EntityController& enemy : Service<EntityService>()->GetControllers(EEntityGroup::ENEMY)) {
+  for (const EntityController& enemy : GetService<EntityService>()->GetControllers(EEntityGroup::ENEMY)) {
     const engine::Vector3 way = enemy.TargetPosition() - train.TargetPosition();
     count += way.x * way.x + way.z * way.z < distance * distance ? 1u : 0u;
   }
@@ -113,28 +109,28 @@ RunReport AutomaticPlayer::PlayRun(const PlayerHabits& habits) {
 
 void AutomaticPlayer::Depart(const PlayerHabits& habits) {
   _habits = habits;
-  _report = {.stage = Service<StagesService>()->GetCurrentStage(EStageVisibility::Actual).totalIndex};
+  _report = {.stage = GetService<StagesService>()->GetCurrentStage(EStageVisibility::Actual).totalIndex};
   _quietTiles.clear();
   _isOver = _isAtEndPage = _hasQuit = false;
   _lastEvent = _nextLook = 0;
   _health = 1;
-  const engine::Task<> loading = Service<ScenesService>()->LoadScene("GameplayScene", false, true);
+  const engine::Task<> loading = GetService<ScenesService>()->LoadScene("GameplayScene", false, true);
   Until([&] { return loading.IsCompleted(); });
-  Service<UIService>()->HidePage();
+  GetService<UIService>()->HidePage();
   Until(IsInRun);
 }
 
 bool AutomaticPlayer::Step() {
   app.Frames();
-  const auto simulation = Service<SimulationService>();
+  const auto simulation = GetService<SimulationService>();
   if (_isOver || _isAtEndPage || simulation->IsPaused()) return !_isOver;
   _report.seconds = simulation->SimulationTime();
-  EntityController* train = Service<EntityService>()->TryGettingPlayerEntity();
+  EntityController* train = GetService<EntityService>()->TryGettingPlayerEntity();
   if (train == nullptr) return true;
   WatchTrain(*train);
   if (_habits.usesAbilities) UseAbilities(*train);
   if (_habits.quitsAfter > 0 && _report.seconds >= _habits.quitsAfter && !std::exchange(_hasQuit, true)) {
-    Service<EventDispatcherService>()->Raise<GameQuit>();
+    GetService<EventDispatcherService>()->Raise<GameQuit>();
   }
   return true;
 }
@@ -150,7 +146,7 @@ void AutomaticPlayer::WatchTrain(EntityController& train) {
 }
 
 void AutomaticPlayer::NoteEvent() {
-  const float now = Service<SimulationService>()->SimulationTime();
+  const float now = GetService<SimulationService>()->SimulationTime();
   if (now - _lastEvent > _report.longestQuiet) {
     _report.longestQuiet = now - _lastEvent;
     _report.quietAt = now;
@@ -169,15 +165,15 @@ void AutomaticPlayer::OnTargetingEvent(const TargetingEvent& event) {
     return;
   NoteEvent();
   if (event.Type != ETargetingEventType::Global_Killed || event.target.Model().Group() != EEntityGroup::ENEMY) return;
-  if (_report.kills++ == 0) _report.firstKill = Service<SimulationService>()->SimulationTime();
+  if (_report.kills++ == 0) _report.firstKill = GetService<SimulationService>()->SimulationTime();
 }
 
 // --- what players decide ---
 
 void AutomaticPlayer::OnRunEnded(bool victory) {
   _isAtEndPage = true;
-  const auto state = Service<PlayerStateService>();
-  auto& respawns = Service<GameplayService>()->PlayerRespawnController();
+  const auto state = GetService<PlayerStateService>();
+  auto& respawns = GetService<GameplayService>()->PlayerRespawnController();
   if (!victory) {
     _report.damage += _health;
     _report.leastHealth = 0;
@@ -185,8 +181,8 @@ void AutomaticPlayer::OnRunEnded(bool victory) {
     const bool revives = !_hasQuit && _report.defeats <= _habits.revivals && respawns.CanRespawn();
     if (revives || _habits.playsToTheEnd) {
       state->UndoDeferredReset();
-      if (!respawns.Respawn()) Service<GameplayService>()->SpawnPlayer();
-      Service<UIService>()->HidePage();
+      if (!respawns.Respawn()) GetService<GameplayService>()->SpawnPlayer();
+      GetService<UIService>()->HidePage();
       _isAtEndPage = false;
       _health = 1;
       return;
@@ -199,12 +195,12 @@ void AutomaticPlayer::OnRunEnded(bool victory) {
 }
 
 void AutomaticPlayer::GoHome() {
-  const engine::Task<> loading = Service<ScenesService>()->LoadScene("MetaScene", false, true);
+  const engine::Task<> loading = GetService<ScenesService>()->LoadScene("MetaScene", false, true);
   Until([&] { return loading.IsCompleted() && IsAtStation(); });
 }
 
 void AutomaticPlayer::ChooseUpgrades(const std::vector<std::string>& boxIds) {
-  const auto upgrades = Service<UpgradeService>();
+  const auto upgrades = GetService<UpgradeService>();
   for (const std::string& box : boxIds) {
     const auto picker = upgrades->GetUpgradePickerFromBoxId(engine::New<UpdgradePickerTimesShownCounter>(), box);
     const UpgradePickerGroup* group = picker ? picker->GetRandomGroup() : nullptr;
@@ -212,7 +208,7 @@ void AutomaticPlayer::ChooseUpgrades(const std::vector<std::string>& boxIds) {
     const std::vector<std::string> offer = group->GetRandomEntities(group->Config().maxOptions);
     const std::string& choice = Choose(offer);
     upgrades->AddEntityLevel(choice, 1, EUpgradeType::RoguelikeIngame, offer);
-    Service<LoadoutService>()->UpdateLoadout(upgrades->EntityIdToMask(choice));
+    GetService<LoadoutService>()->UpdateLoadout(upgrades->EntityIdToMask(choice));
   }
   if (_report.seconds == 0) return;  // before the departure
   NoteEvent();
@@ -231,7 +227,7 @@ const std::string& AutomaticPlayer::Choose(const std::vector<std::string>& offer
   int most = 0;
   for (const std::string& id : offer) {
     const auto worth = kWorth.find(id);
-    const bool isNew = !Service<UpgradeService>()->GetEntityLevel(id).Exists();
+    const bool isNew = !GetService<UpgradeService>()->GetEntityLevel(id).Exists();
     const int points = (worth != kWorth.end() ? worth->second : 4) + (isNew ? 3 : 0);
     if (points > most) best = &id;
     most = std::max(most, points);
@@ -249,7 +245,7 @@ bool AutomaticPlayer::WantsAbility(const std::string& id, EntityController& trai
 
 // As the buttons do it, which let an ability cool down while the simulation runs.
 void AutomaticPlayer::UseAbilities(EntityController& train) {
-  const auto entities = Service<EntityService>();
+  const auto entities = GetService<EntityService>();
   const auto energies = entities->GetControllers(EEntityGroup::ENERGY);
   if (energies.IsEmpty()) return;
   const auto energy = (*energies.begin()).GetEntityComponent<EntityEnergy>();
@@ -264,11 +260,11 @@ void AutomaticPlayer::UseAbilities(EntityController& train) {
       continue;
     }
     const AbilityConfigDTO& config = ability->Config();
-    const int level = Service<UpgradeService>()->GetEntityLevel(config.id).current;
+    const int level = GetService<UpgradeService>()->GetEntityLevel(config.id).current;
     const auto cost = static_cast<float>(ForLevel(config.cost, level));
     if (!looks || !energy->HasEnoughEnergy(cost) || !WantsAbility(config.id, train)) continue;
     energy->SpendEnergy(cost);
-    Service<GameplayService>()->SpawnEntity(
+    GetService<GameplayService>()->SpawnEntity(
         SpawningData().Tag(config.spawnerTag).EntityId(ForLevel(config.entityId, level)));
     entity.SetParameter(P::COOLDOWN, entity.GetParameterValue(P::MAX_COOLDOWN));
     ++_report.abilities;

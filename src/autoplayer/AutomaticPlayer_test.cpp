@@ -4,6 +4,7 @@
 
 #include <bit>
 
+#include "core/services/GetService.h"
 #include "entities/model/EntityService.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "progress/chapters/StagesService.h"
@@ -12,11 +13,6 @@
 
 namespace vantor {
 namespace {
-
-template <class T>
-engine::Ref<T> Service() {
-  return ServicesManager::Instance().GetService<T>();
-}
 
 struct RunTest : testing::Test {
   ~RunTest() override { std::filesystem::remove_all(device); }
@@ -35,23 +31,23 @@ TEST_F(RunTest, TheFirstStageIsWonAndFullOfEvents) {
   EXPECT_LT(run.firstKill, 5);
   EXPECT_LT(run.firstLevelUp, 30);
   EXPECT_LT(run.longestQuiet, 3);
-  EXPECT_EQ(Service<StagesService>()->GetCurrentStage(EStageVisibility::Actual).totalIndex, 1);
+  EXPECT_EQ(GetService<StagesService>()->GetCurrentStage(EStageVisibility::Actual).totalIndex, 1);
   EXPECT_EQ(player.TakeErrors(), std::vector<std::string>());
 }
 
 // The last stage of all is too much for a new train.
 TEST_F(RunTest, ALostTrainIsRevivedOnceAndGivesUpWhatItHad) {
   AutomaticPlayer player(device, 1);
-  const auto stages = Service<StagesService>();
+  const auto stages = GetService<StagesService>();
   stages->SetCurrentChapter(1);
   stages->SetCurrentStage(4);
   const RunReport run = player.PlayRun({.revivals = 1});
   EXPECT_FALSE(run.hasArrived);
   EXPECT_EQ(run.defeats, 2);
   EXPECT_GT(run.levelUps, 0);
-  EXPECT_GE(Service<CurrencyService>()->Get(CurrencyKeys::trainParts), 24);
+  EXPECT_GE(GetService<CurrencyService>()->Get(CurrencyKeys::trainParts), 24);
   EXPECT_EQ(stages->GetCurrentStageLocalIndex(EStageVisibility::Actual), 0);
-  EXPECT_FALSE(Service<UpgradeService>()->GetEntityLevel("teaCar").Exists());
+  EXPECT_FALSE(GetService<UpgradeService>()->GetEntityLevel("teaCar").Exists());
   EXPECT_EQ(player.TakeErrors(), std::vector<std::string>());
 }
 
@@ -59,7 +55,7 @@ TEST_F(RunTest, ALostTrainIsRevivedOnceAndGivesUpWhatItHad) {
 uint64_t Fingerprint() {
   uint64_t print = 0;
   const auto mix = [&](float value) { print = (print ^ std::bit_cast<uint32_t>(value)) * 0x100000001b3; };
-  for (EntityController& entity : Service<EntityService>()->GetControllers()) {
+  for (EntityController& entity : GetService<EntityService>()->GetControllers()) {
     const engine::Vector3 place = entity.TargetPosition();
     for (const float value : {place.x, place.y, place.z}) mix(value);
     mix(entity.GetParameterValue(EntityParameters::CURRENT_HEALTH));

@@ -3,6 +3,7 @@
 #include <iostream>
 
 #include "autoplayer/AutomaticPlayer.h"
+#include "core/services/GetService.h"
 #include "entities/simulation/SimulationService.h"
 #include "framework/storage/KilledProcess.h"
 #include "loadout/items/LoadoutProgression.h"
@@ -13,11 +14,6 @@
 namespace vantor {
 namespace {
 
-template <class T>
-engine::Ref<T> Service() {
-  return ServicesManager::Instance().GetService<T>();
-}
-
 void Require(bool condition, const std::string& what) {
   if (!condition) throw engine::InvalidOperationError(what);
 }
@@ -25,12 +21,12 @@ void Require(bool condition, const std::string& what) {
 // When a run begins: whoever is on his way through a chapter has what he chose there, and nobody else has any of it.
 void RequireSoundSaves() {
   int chosen = 0;
-  const auto loadout = Service<GameProgressionService>()->GetProgression<LoadoutProgression>();
+  const auto loadout = GetService<GameProgressionService>()->GetProgression<LoadoutProgression>();
   for (const auto& [id, item] : loadout->Items()) {
     Require(item.roguelikeIngameLevel == 0, id + " has levels of a run");
     chosen += item.roguelikeChapterLevel;
   }
-  const int stage = Service<StagesService>()->GetCurrentStageLocalIndex(EStageVisibility::Actual);
+  const int stage = GetService<StagesService>()->GetCurrentStageLocalIndex(EStageVisibility::Actual);
   Require((stage > 0) == (chosen > 0), std::to_string(chosen) + " levels in stage " + std::to_string(stage));
 }
 
@@ -38,9 +34,9 @@ void RequireSoundSaves() {
 void PlayOnAndOn(const std::filesystem::path& device, uint64_t seed, int parts, const KilledProcess::Report& report) {
   AutomaticPlayer player(device, seed);
   engine::Random random(seed);
-  const auto stages = Service<StagesService>();
+  const auto stages = GetService<StagesService>();
   while (true) {
-    const int owned = Service<CurrencyService>()->Get(CurrencyKeys::trainParts);
+    const int owned = GetService<CurrencyService>()->Get(CurrencyKeys::trainParts);
     Require(owned >= parts, std::to_string(owned) + " parts instead of " + std::to_string(parts));
     player.app.app.SetFocus(false);
     report(parts = owned);
@@ -54,7 +50,7 @@ void PlayOnAndOn(const std::filesystem::path& device, uint64_t seed, int parts, 
     while (player.Step()) {
       const int chance = random.Range(0, 600);
       if (chance == 0) {
-        const TokenHold pause(Service<SimulationService>()->Pause());
+        const TokenHold pause(GetService<SimulationService>()->Pause());
         player.app.Frames(random.Range(1, 60));
       } else if (chance == 1) {
         player.app.app.SetFocus(false);

@@ -2,6 +2,7 @@
 
 #include "assets/pools/ObjectPoolingManager.h"
 #include "core/log/ZelLog.h"
+#include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 #include "entities/simulation/SimulationService.h"
 #include "progress/missions/MissionTypes.h"
@@ -18,11 +19,6 @@
 namespace vantor {
 
 namespace {
-
-template <class T>
-engine::Ref<T> Service() {
-  return ServicesManager::Instance().GetService<T>();
-}
 
 bool IsBusy(bool isInitializing) {
   if (isInitializing) ZEL_LOG(WARNING, "GameplaySceneLogic is already initializing");
@@ -41,7 +37,7 @@ void GameplaySceneLogic::Describe(engine::TypeBuilder& type) {
 }
 
 void GameplaySceneLogic::OnWake() {
-  _loadingToken = Service<LoadingService>()->ShowLoading();
+  _loadingToken = GetService<LoadingService>()->ShowLoading();
   _subscriptions.Subscribe(this, &GameplaySceneLogic::OnLevelReloadingRequested);
 }
 
@@ -66,13 +62,13 @@ engine::Task<> GameplaySceneLogic::InitializeScene() {
 }
 
 engine::Task<> GameplaySceneLogic::PrepareRun() {
-  const auto gameplay = Service<GameplayService>();
-  const auto ui = Service<UIService>();
+  const auto gameplay = GetService<GameplayService>();
+  const auto ui = GetService<UIService>();
   gameplay->BeforeLevelLoad();
   _gameplayHud = co_await ui->ShowHUDAsync(engine::New<GameplayHudConfig>());
-  const TokenHold pause(Service<SimulationService>()->Pause());
+  const TokenHold pause(GetService<SimulationService>()->Pause());
 
-  const auto managers = Service<ManagersLocatorService>();
+  const auto managers = GetService<ManagersLocatorService>();
   std::vector<engine::TaskBase> steps{managers->Get<ObjectPoolingManager>()->InitializePools(),
                                       _stageGeneratorView->LoadLevel()};
   if (const auto weather = managers->TryGet<LevelWeatherManager>()) steps.push_back(weather->SetStageConfigAsync(true));
@@ -82,7 +78,7 @@ engine::Task<> GameplaySceneLogic::PrepareRun() {
   co_await ui->ShowHUDAsync(engine::New<StageInfoPopupConfig>());
   gameplay->StartGameplay();
   gameplay->ShowInitialUpgrades();
-  Service<GameContextService>()->SetContext(EGameContext::GAMEPLAY);
+  GetService<GameContextService>()->SetContext(EGameContext::GAMEPLAY);
 }
 
 void GameplaySceneLogic::OnLevelReloadingRequested(const LevelReloadingRequested&) {

@@ -1,5 +1,6 @@
 #include "app/scenes/MetaPage.h"
 
+#include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 #include "framework/scenes/ScenesService.h"
 #include "screens/stages/StageSequenceView.h"
@@ -12,15 +13,6 @@
 #include "world/biomes/LevelWeatherManager.h"
 
 namespace vantor {
-
-namespace {
-
-template <class T>
-engine::Ref<T> Service() {
-  return ServicesManager::Instance().GetService<T>();
-}
-
-}  // namespace
 
 void MetaPage::Describe(engine::TypeBuilder& type) {
   type.Class<MetaPage>()
@@ -45,8 +37,9 @@ void MetaPage::Play() {
 
 // The page stays until the run's scene covers it, and outlives the scene that opened it.
 engine::Task<> MetaPage::LeaveForRun(engine::Ref<UIService> ui) {
-  const TokenHold noInput(Service<InputBlockerService>()->Block()), loading(Service<LoadingService>()->ShowLoading());
-  co_await Service<ScenesService>()->LoadScene("GameplayScene", false, true);
+  const TokenHold noInput(GetService<InputBlockerService>()->Block()),
+      loading(GetService<LoadingService>()->ShowLoading());
+  co_await GetService<ScenesService>()->LoadScene("GameplayScene", false, true);
   co_await ui->HidePageAsync();
 }
 
@@ -59,14 +52,14 @@ void MetaSceneLogic::Describe(engine::TypeBuilder& type) {
 
 // The context comes last: popups that wait for it lie over the page.
 engine::Task<> MetaSceneLogic::Open() {
-  const TokenHold loading(Service<LoadingService>()->ShowLoading());
+  const TokenHold loading(GetService<LoadingService>()->ShowLoading());
   std::vector<engine::TaskBase> steps{BiomeHelper::InitBiomeAsync(_environment)};
-  if (const auto weather = Service<ManagersLocatorService>()->TryGet<LevelWeatherManager>()) {
+  if (const auto weather = GetService<ManagersLocatorService>()->TryGet<LevelWeatherManager>()) {
     steps.push_back(weather->SetStageConfigAsync(true));
   }
   co_await engine::WhenAll(std::move(steps));
-  co_await Service<UIService>()->SetPageAsync(engine::New<MetaPageConfig>());
-  Service<GameContextService>()->SetContext(EGameContext::META);
+  co_await GetService<UIService>()->SetPageAsync(engine::New<MetaPageConfig>());
+  GetService<GameContextService>()->SetContext(EGameContext::META);
 }
 
 }  // namespace vantor

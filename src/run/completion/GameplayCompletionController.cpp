@@ -2,6 +2,7 @@
 
 #include "core/async/TasksExtensions.h"
 #include "core/log/ZelLog.h"
+#include "core/services/GetService.h"
 #include "engine/base/Format.h"
 #include "engine/base/Waits.h"
 #include "engine/scene/SceneObject.h"
@@ -26,11 +27,6 @@ namespace {
 
 constexpr const char* kEmitter = "GameplayCompletionController";
 
-template <class T>
-engine::Ref<T> Service() {
-  return ServicesManager::Instance().GetService<T>();
-}
-
 void CountGame(bool hasWon) {
   if (const auto counters = ServicesManager::Instance().TryGetService<GamePlayCountersService>()) {
     counters->FinishGame(hasWon);
@@ -47,7 +43,7 @@ engine::Task<> OpenEndGamePage(bool victory, Reward reward) {
   const auto config = engine::New<EndGamePageConfig>();
   config->victory = victory;
   config->reward = std::move(reward);
-  co_await Service<UIService>()->SetPageAsync(config);
+  co_await GetService<UIService>()->SetPageAsync(config);
 }
 
 }  // namespace
@@ -66,7 +62,7 @@ engine::Task<> GameplayVictorySequence::RunSequence() {
   static const engine::Ptr<const EffectDefinition> indestructible = engine::New<EffectDefinition>(
       EffectDefinition::Create(EffectId::CreateCustom(), "VictoryIndestructible")
           .Modifier(ParameterModifierDefinition::Modify(EntityParameters::INDESTRUCTIBLE).Add(1)));
-  const auto entities = Service<EntityService>();
+  const auto entities = GetService<EntityService>();
   if (EntityController* player = entities->TryGettingPlayerEntity(); _makeTrainIndestructible && player != nullptr) {
     player->Model().Effects().AddEffect(indestructible, *player, 0);
   }
@@ -113,7 +109,7 @@ void GameplayCompletionController::OnInitialize() {
 void GameplayCompletionController::GameplayStarted(bool isRevive) {
   _gameState = EGameState::Playing;
   if (!isRevive) _targetPosition.reset();
-  Service<PlayerStateService>()->HandleGameplayStarted();
+  GetService<PlayerStateService>()->HandleGameplayStarted();
 }
 
 void GameplayCompletionController::OnTileLoaded(const LevelTileLoaded& event) {
@@ -133,7 +129,7 @@ void GameplayCompletionController::OnTileLoaded(const LevelTileLoaded& event) {
 
 void GameplayCompletionController::OnUpdate() {
   if (_simulationService->IsPaused() || !HasArrived()) return;
-  Service<GameContextService>()->SetContext(EGameContext::NONE);
+  GetService<GameContextService>()->SetContext(EGameContext::NONE);
   StartRoutine(&GameplayCompletionController::StartVictorySequence).Forget();
 }
 
@@ -151,7 +147,7 @@ void GameplayCompletionController::OnPlayerDestroyed(const PlayerEntityDestroyed
 
 void GameplayCompletionController::OnGameQuit(const GameQuit&) {
   if (_gameState != EGameState::Playing) return;  // he was too late, and may still go on
-  Service<GameplayService>()->PlayerRespawnController().DisableRespawns();
+  GetService<GameplayService>()->PlayerRespawnController().DisableRespawns();
   StartRoutine(&GameplayCompletionController::StartDefeatSequence, false).Forget();
 }
 
@@ -159,10 +155,10 @@ engine::Task<> GameplayCompletionController::StartVictorySequence() {
   if (_gameState != EGameState::Playing) co_return;
   _gameState = EGameState::Finished;
   _gameEnd = EGameEnd::Victory;
-  const Reward reward = Service<GameplayService>()->GameplayRewardController().GenerateVictoryReward();
-  const auto stages = Service<StagesService>();
+  const Reward reward = GetService<GameplayService>()->GameplayRewardController().GenerateVictoryReward();
+  const auto stages = GetService<StagesService>();
   const int chapter = stages->GetCurrentChapterIndex(EStageVisibility::Actual);
-  Service<PlayerStateService>()->HandleVictory(reward);
+  GetService<PlayerStateService>()->HandleVictory(reward);
   const bool isNewChapter = stages->GetCurrentChapterIndex(EStageVisibility::Actual) != chapter;
   CountGame(true);
   co_await StartRoutine(&WaitForSequence, _victorySequence->RunSequence());
@@ -170,9 +166,9 @@ engine::Task<> GameplayCompletionController::StartVictorySequence() {
   const auto greeting = engine::New<NewChapterPopupConfig>();
   greeting->chapter = &stages->GetCurrentChapterConfig(EStageVisibility::Actual);
   if (isNewChapter && !greeting->chapter->rewardId.empty()) {
-    Service<ContextualPopupService>()->EnqueuePopupForContext(EGameContext::META, greeting);
+    GetService<ContextualPopupService>()->EnqueuePopupForContext(EGameContext::META, greeting);
   }
-  co_await Service<UIService>()->HidePageAsync();
+  co_await GetService<UIService>()->HidePageAsync();
   co_await OpenEndGamePage(true, reward);
 }
 
@@ -181,12 +177,12 @@ engine::Task<> GameplayCompletionController::StartDefeatSequence(bool withPause)
   if (_gameState != EGameState::Playing) co_return;
   _gameState = EGameState::Finishing;
   _gameEnd = EGameEnd::Defeat;
-  const auto state = Service<PlayerStateService>();
+  const auto state = GetService<PlayerStateService>();
   state->MarkForDeferredReset();
-  const Reward reward = Service<GameplayService>()->GameplayRewardController().GenerateDefeatReward();
+  const Reward reward = GetService<GameplayService>()->GameplayRewardController().GenerateDefeatReward();
   state->HandleDefeat(reward);
   CountGame(false);
-  co_await Service<UIService>()->HidePageAsync();
+  co_await GetService<UIService>()->HidePageAsync();
   co_await StartRoutine(&WaitForSequence, _defeatSequence->RunSequence(withPause));
   co_await OpenEndGamePage(false, reward);
 }

@@ -1,5 +1,6 @@
 #include "screens/endgame/AEndGameSubPage.h"
 
+#include "core/services/GetService.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/types/Describe.h"
 #include "entities/simulation/SimulationService.h"
@@ -14,17 +15,12 @@ namespace vantor {
 
 namespace {
 
-template <class T>
-engine::Ref<T> Service() {
-  return ServicesManager::Instance().GetService<T>();
-}
-
 // The run stands still until its scene has gone, although the page hides before.
 engine::Task<> GoHome(engine::Ref<UIService> ui) {
-  const TokenHold pause(Service<SimulationService>()->Pause()), loading(Service<LoadingService>()->ShowLoading()),
-      noInput(Service<InputBlockerService>()->Block());
+  const TokenHold pause(GetService<SimulationService>()->Pause()), loading(GetService<LoadingService>()->ShowLoading()),
+      noInput(GetService<InputBlockerService>()->Block());
   ui->HidePage();
-  co_await Service<ScenesService>()->LoadScene("MetaScene", false, true);
+  co_await GetService<ScenesService>()->LoadScene("MetaScene", false, true);
 }
 
 }  // namespace

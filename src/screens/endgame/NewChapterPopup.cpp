@@ -1,5 +1,6 @@
 #include "screens/endgame/NewChapterPopup.h"
 
+#include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 #include "entities/simulation/SimulationService.h"
 #include "framework/events/EventDispatcherService.h"
@@ -17,14 +18,10 @@ namespace vantor {
 
 namespace {
 
-template <class T>
-engine::Ref<T> Service() {
-  return ServicesManager::Instance().GetService<T>();
-}
-
 engine::Task<> ReloadMetaScene() {
-  const TokenHold noInput(Service<InputBlockerService>()->Block()), loading(Service<LoadingService>()->ShowLoading());
-  co_await Service<ScenesService>()->TransitionToScene("MetaScene");
+  const TokenHold noInput(GetService<InputBlockerService>()->Block()),
+      loading(GetService<LoadingService>()->ShowLoading());
+  co_await GetService<ScenesService>()->TransitionToScene("MetaScene");
 }
 
 }  // namespace
@@ -50,7 +47,7 @@ engine::Task<bool> NewChapterPopup::Activate() {
 }
 
 void NewChapterPopup::InitRewards() {
-  const std::optional<Reward> reward = Service<RewardService>()->GetReward(config->chapter->rewardId);
+  const std::optional<Reward> reward = GetService<RewardService>()->GetReward(config->chapter->rewardId);
   _rewardsContainer->SetActive(reward.has_value());
   if (reward) _rewardsView->SetReward(*reward);
 }
@@ -64,7 +61,7 @@ void NewChapterPopup::OnHideEnded() { ReloadMetaScene().Forget(); }
 
 void NewChapterPopup::OnContinueButtonClicked() {
   Close();
-  Service<GameContextService>()->SetContext(EGameContext::TRAIN_ROAD);
+  GetService<GameContextService>()->SetContext(EGameContext::TRAIN_ROAD);
 }
 
 }  // namespace vantor

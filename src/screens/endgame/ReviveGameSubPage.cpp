@@ -1,5 +1,6 @@
 #include "screens/endgame/ReviveGameSubPage.h"
 
+#include "core/services/GetService.h"
 #include "engine/base/Format.h"
 #include "engine/interface/Label.h"
 #include "engine/motion/FeedbackPlayer.h"
@@ -15,15 +16,6 @@
 #include "world/gameplay/PlayerStateService.h"
 
 namespace vantor {
-
-namespace {
-
-template <class T>
-engine::Ref<T> Service() {
-  return ServicesManager::Instance().GetService<T>();
-}
-
-}  // namespace
 
 void ReviveGameSubPage::Describe(engine::TypeBuilder& type) {
   type.Class<ReviveGameSubPage>("Zelkor.UI.ReviveGameSubPage")
@@ -56,7 +48,8 @@ void ReviveGameSubPage::Hide() {
 
 // In real time: the run stands still.
 engine::Task<> ReviveGameSubPage::RunCountdown() {
-  for (int left = Service<GameConfigService>()->GameConfig().combat.common.respawnCountdownSeconds; left >= 0; --left) {
+  for (int left = GetService<GameConfigService>()->GameConfig().combat.common.respawnCountdownSeconds; left >= 0;
+       --left) {
     _countdownText->SetText(engine::Format(_countdownTextFormat, left));
     if (_countdownFeedback) _countdownFeedback->Play();
     co_await engine::RealSeconds(1);
@@ -71,16 +64,16 @@ void ReviveGameSubPage::StopCountdown() {
 
 void ReviveGameSubPage::OnAdClicked() {
   StopCountdown();
-  Service<EventDispatcherService>()->Raise(RewardedButtonPressedAnalyticsEvent{"revive", "Revive"});
+  GetService<EventDispatcherService>()->Raise(RewardedButtonPressedAnalyticsEvent{"revive", "Revive"});
 }
 
 void ReviveGameSubPage::OnAdEnded(AD_STATUS status) {
-  if (status != AD_STATUS::SUCCEEDED || !Service<GameplayService>()->PlayerRespawnController().Respawn()) {
+  if (status != AD_STATUS::SUCCEEDED || !GetService<GameplayService>()->PlayerRespawnController().Respawn()) {
     _adRespawnButton->Owner().SetActive(false);
     return ShowDefeatPage();
   }
-  Service<PlayerStateService>()->UndoDeferredReset();
-  Service<EventDispatcherService>()->Raise<AnalyticsReviveEvent>();
+  GetService<PlayerStateService>()->UndoDeferredReset();
+  GetService<EventDispatcherService>()->Raise<AnalyticsReviveEvent>();
   _uiService->HidePage();
 }
 

@@ -1,5 +1,6 @@
 #include "screens/endgame/VictoryGameSubPage.h"
 
+#include "core/services/GetService.h"
 #include "engine/motion/FeedbackPlayer.h"
 #include "engine/types/Describe.h"
 #include "framework/events/EventDispatcherService.h"
@@ -10,15 +11,6 @@
 #include "world/gameplay/PlayerStateService.h"
 
 namespace vantor {
-
-namespace {
-
-template <class T>
-engine::Ref<T> Service() {
-  return ServicesManager::Instance().GetService<T>();
-}
-
-}  // namespace
 
 void VictoryGameSubPage::Describe(engine::TypeBuilder& type) {
   type.Class<VictoryGameSubPage>("Zelkor.UI.VictoryGameSubPage")
@@ -42,24 +34,24 @@ void VictoryGameSubPage::Show() {
   AEndGameSubPage::Show();
   _rewardDoubled = false;
   // The strip makes the actual stage the shown one.
-  const auto chapter = [stages = Service<StagesService>()](EStageVisibility visibility) {
+  const auto chapter = [stages = GetService<StagesService>()](EStageVisibility visibility) {
     return stages->GetCurrentStage(visibility).chapterIndex;
   };
   const bool isChapterCompleted = chapter(EStageVisibility::Actual) != chapter(EStageVisibility::Shown);
   if (_chapterCompletedTitle) _chapterCompletedTitle->SetActive(isChapterCompleted);
   if (_stageCompletedTitle) _stageCompletedTitle->SetActive(!isChapterCompleted);
   _stageButtonHolder->Initialize();
-  Service<GameContextService>()->SetContext(EGameContext::VICTORY);
+  GetService<GameContextService>()->SetContext(EGameContext::VICTORY);
 }
 
 void VictoryGameSubPage::OnAdClicked() {
-  Service<EventDispatcherService>()->Raise(RewardedButtonPressedAnalyticsEvent{"double-reward", "DoubleRewards"});
+  GetService<EventDispatcherService>()->Raise(RewardedButtonPressedAnalyticsEvent{"double-reward", "DoubleRewards"});
 }
 
 void VictoryGameSubPage::OnAdEnded(AD_STATUS status) {
   _adDoubleRewardButton->Owner().SetActive(false);
   if (status != AD_STATUS::SUCCEEDED || std::exchange(_rewardDoubled, true)) return;
-  Service<PlayerStateService>()->AddAdReward(_reward);
+  GetService<PlayerStateService>()->AddAdReward(_reward);
   SetReward(_reward * 2);
   if (_adDoubleRewardFeedback) _adDoubleRewardFeedback->Play();
 }

@@ -1,5 +1,6 @@
 #include "screens/upgrade/UpgradePopup.h"
 
+#include "core/services/GetService.h"
 #include "engine/base/Format.h"
 #include "engine/base/Waits.h"
 #include "engine/interface/CanvasGroup.h"
@@ -19,15 +20,6 @@
 #include "world/gameplay/GameplayService.h"
 
 namespace vantor {
-
-namespace {
-
-template <class T>
-engine::Ref<T> Service() {
-  return ServicesManager::Instance().GetService<T>();
-}
-
-}  // namespace
 
 void UpgradePopup::Describe(engine::TypeBuilder& type) {
   type.Class<UpgradePopup>("Game.Gameplay.UI.UpgradePopup.UpgradePopup")
@@ -57,7 +49,7 @@ void UpgradePopup::Describe(engine::TypeBuilder& type) {
 engine::Task<bool> UpgradePopup::Activate() {
   co_await GameAnimatedPopupView::Activate();
   Owner().SetActive(true);
-  const CombatConfigDTO& combat = Service<GameConfigService>()->GameConfig().combat;
+  const CombatConfigDTO& combat = GetService<GameConfigService>()->GameConfig().combat;
   _upgradeBoxesQueue.clear();
   for (const std::string& id : config->boxIds) {
     if (const UpgradeBoxesDTO* box = combat.GetUpgradeBoxById(id)) _upgradeBoxesQueue.push_back(box);
@@ -65,7 +57,7 @@ engine::Task<bool> UpgradePopup::Activate() {
   _totalUpgradeBoxesCount = static_cast<int>(_upgradeBoxesQueue.size());
   if (!TryInitFirstAvailableBox(false)) co_return false;
 
-  _pauseToken = Service<SimulationService>()->Pause();
+  _pauseToken = GetService<SimulationService>()->Pause();
   Listen(_upgradeButtonHolder->OnUpgraded, this, &UpgradePopup::OnUpgraded);
   Listen(_freeRerollButton->OnClick, this, &UpgradePopup::Reroll);
   Listen(_adRerollButton->Clicked, this, &UpgradePopup::OnAdClicked);
@@ -157,7 +149,7 @@ engine::Task<> UpgradePopup::RerollUpgradeButtons() {
 
 UpgradePopup::ERerollButtonState UpgradePopup::FindRerollButtonState() const {
   if (!_upgradeButtonHolder->IsRerollAvailable()) return ERerollButtonState::Hidden;
-  if (Service<GameplayService>()->UpgradeRerollController().CanFreeReroll()) return ERerollButtonState::Free;
+  if (GetService<GameplayService>()->UpgradeRerollController().CanFreeReroll()) return ERerollButtonState::Free;
   return _adRerollButton->IsAdReady() ? ERerollButtonState::Ad : ERerollButtonState::Hidden;
 }
 
@@ -183,7 +175,7 @@ engine::Task<> UpgradePopup::PlayRerollButtons(bool isShowing) {
 }
 
 void UpgradePopup::Reroll() {
-  if (Service<GameplayService>()->UpgradeRerollController().Reroll()) StartReroll();
+  if (GetService<GameplayService>()->UpgradeRerollController().Reroll()) StartReroll();
 }
 
 void UpgradePopup::StartReroll() {
@@ -192,7 +184,7 @@ void UpgradePopup::StartReroll() {
 }
 
 void UpgradePopup::OnAdClicked() {
-  Service<EventDispatcherService>()->Raise(RewardedButtonPressedAnalyticsEvent{"reroll", "Reroll"});
+  GetService<EventDispatcherService>()->Raise(RewardedButtonPressedAnalyticsEvent{"reroll", "Reroll"});
 }
 
 void UpgradePopup::OnAdEnded(AD_STATUS status) {
@@ -210,7 +202,7 @@ engine::Task<> UpgradePopup::UpdateAfterAdLoaded() {
 }
 
 void UpgradePopup::DebugUnlockAll() {
-  Service<UpgradeService>()->UnlockAll();
+  GetService<UpgradeService>()->UnlockAll();
   StartReroll();
 }
 
