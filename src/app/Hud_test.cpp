@@ -141,14 +141,16 @@ TEST_F(HudTest, ShowsHowTheRunGoes) {
   int told = 0;
   bus->AddListener<KillCounterChanged>(
       EventDispatcher::Listener<KillCounterChanged>([&](const KillCounterChanged& event) { told = event.count; }));
-  size_t fallen = 0;
-  for (EntityController& burr : Get<EntityService>()->GetControllers(EEntityGroup::ENEMY)) {
-    burr.SetParameter(P::CURRENT_HEALTH, 0);
-    ++fallen;
-  }
-  ASSERT_GT(fallen, 0u);
+  int fallen = 0;
+  Await([&] {
+    for (EntityController& burr : Get<EntityService>()->GetControllers(EEntityGroup::ENEMY)) {
+      burr.SetParameter(P::CURRENT_HEALTH, 0);
+      ++fallen;
+    }
+    return fallen > 0;
+  });
   test.Seconds(1);
-  EXPECT_GE(told, static_cast<int>(fallen));
+  EXPECT_GE(told, fallen);
   EXPECT_TRUE(Shows(std::to_string(told)));
 }
 
