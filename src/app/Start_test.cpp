@@ -19,6 +19,8 @@
 #include "framework/startup/ServicesInitializer.h"
 #include "framework/startup/ServicesInitializerSettings.h"
 #include "framework/storage/FileStorage.h"
+#include "inventory/resources/PlayerInventoryService.h"
+#include "inventory/resources/ResourceKeys.h"
 #include "ui/loading/ALoadingScreenView.h"
 #include "ui/views/UIRoot.h"
 
@@ -157,11 +159,15 @@ TEST_P(FailedStartTest, CanBeTriedAgain) {
 TEST_F(StartTest, BeginsAnewAsOftenAsWanted) {
   Start();
   SecondsUntil(IsInFirstScene);
+  EXPECT_EQ(SceneWorld::Current().Active()->Name(), "GameplayScene");
   for (int starts = 2; starts <= 3; ++starts) {
+    const auto inventory = ServicesManager::Instance().GetService<PlayerInventoryService>();
+    EXPECT_EQ(inventory->GetQuantity(ResourceKeys::firstTimeOpening), 1);
+    if (starts == 3) inventory->SetQuantity(ResourceKeys::firstTimeOpening, 0);  // another player's data
     ScenesCommands::RestartGame();
     SecondsUntil([] { return Shows("Loading services..."); });
     SecondsUntil(IsInFirstScene);
-    EXPECT_TRUE(IsInFirstScene());
+    EXPECT_EQ(SceneWorld::Current().Active()->Name(), starts == 3 ? "GameplayScene" : "MetaScene");
     EXPECT_EQ(Guard::Instance()->starts, starts);
     EXPECT_EQ(SceneWorld::Current().Scenes().size(), 2u);
     EXPECT_EQ(SceneWorld::Current().FindAll<UIRoot>().size(), 1u);

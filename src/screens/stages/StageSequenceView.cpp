@@ -18,6 +18,7 @@ void StageSequenceView::Describe(engine::TypeBuilder& type) {
       .Field("_nextStageNameText", &StageSequenceView::_nextStageNameText)
       .Field("_chapterNameText", &StageSequenceView::_chapterNameText)
       .Field("_nextChapterNameText", &StageSequenceView::_nextChapterNameText)
+      .Field("_OnTransitionFinished", &StageSequenceView::_OnTransitionFinished)
       .Operation("ShowTransition", &StageSequenceView::ShowTransition);
 }
 
@@ -50,6 +51,7 @@ void StageSequenceWaypoint::TransitionFeedback::Describe(engine::TypeBuilder& ty
 void StageSequenceWaypoint::Describe(engine::TypeBuilder& type) {
   type.Class<StageSequenceWaypoint>("Game.Meta.Stages.StageSequenceWaypoint")
       .Base<Component>()
+      .Requires<engine::ClipPlayer>()
       .Field("_instantFeedbacks", &StageSequenceWaypoint::_instantFeedbacks)
       .Field("_transitionFeedbacks", &StageSequenceWaypoint::_transitionFeedbacks);
 }
@@ -60,6 +62,7 @@ void StageSequenceWaypoint::Initialize(std::string chapterId, std::string stageI
 }
 
 void StageSequenceWaypoint::Show(EStageVisibility visibility) {
+  if (!IsActiveAndEnabled()) return;
   const EStageState state = State(visibility);
   SetStateVisual(state, state).Forget();
 }
@@ -75,8 +78,8 @@ engine::Task<> StageSequenceWaypoint::ShowWithTransition() {
 }
 
 engine::Task<> StageSequenceWaypoint::SetStateVisual(EStageState previousState, EStageState state) {
-  const auto clip = GetClip(previousState, state);
-  if (!clip || !_animation) return engine::Task<>::From();
+  const auto clip = IsActiveAndEnabled() ? GetClip(previousState, state) : engine::Ptr<engine::AnimationClip>();
+  if (!clip) return engine::Task<>::From();
   _animation->AddClip(clip, "State");
   return _animation->PlayAsync("State");
 }

@@ -2,6 +2,7 @@
 
 #include "core/services/ServicesManager.h"
 #include "engine/motion/ClipPlayer.h"
+#include "engine/scene/AuthoredEvent.h"
 #include "progress/chapters/StagesService.h"
 
 namespace engine {
@@ -18,12 +19,12 @@ class StageSequenceView : public engine::Component {
   // By default the player has seen all that he has won from now on, and gets the rewards of the chapters behind him.
   void Initialize();
 
-  engine::Event<void()> OnTransitionFinished;
-  void ShowTransition() { OnTransitionFinished.Raise(); }  // for the end of an authored animation
+  void ShowTransition() { _OnTransitionFinished.Raise(); }  // for the end of an authored animation
 
  private:
   bool _markActiveAsShownOnStart = true;
   engine::Ref<engine::Label> _stageNameText, _nextStageNameText, _chapterNameText, _nextChapterNameText;
+  engine::AuthoredEvent<> _OnTransitionFinished;
   CachedService<StagesService> _stagesService;
 };
 

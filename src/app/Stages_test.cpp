@@ -1,0 +1,114 @@
+// How the run through a stage begins, and what players are told of the stages.
+#include <fstream>
+
+#include "app/Testing.h"
+#include "app/scenes/GameplaySceneLogic.h"
+#include "engine/content/AssetLoader.h"
+#include "framework/events/EventDispatcherService.h"
+#include "framework/startup/ServicesInitializerSettings.h"
+#include "progress/chapters/StagesService.h"
+#include "progress/missions/Testing.h"
+#include "railway/RailwaysData.h"
+#include "screens/stages/StageInfoPopupConfig.h"
+#include "screens/stages/StageSequenceView.h"
+#include "ui/context/GameContextService.h"
+#include "ui/loading/LoadingService.h"
+#include "ui/views/UIService.h"
+#include "world/level/LevelEvents.h"
+
+namespace vantor {
+namespace {
+
+using namespace engine;
+
+// The first chapter has a single stage here, and the second one five.
+class StagesTest : public PlayedGame {
+ protected:
+  StagesTest() {
+    auto& stages = config->level_design.stages;
+    stages.erase(stages.begin() + 1, stages.begin() + 5);
+    TypeRegistry::Current().Add<TestMissions>();
+    ServicesInitializerSettings::Instance()->registeredServices.push_back("vantor.TestMissions");
+    Start();
+    Await([] { return SceneWorld::Current().FindFirst<GameplaySceneLogic>(); }, "the run's scene");
+  }
+};
+
+TEST_F(StagesTest, ARunIsMadeOnceAndItsLevelAsOftenAsWanted) {
+  int levels = 0;
+  const auto count = [&](const RailwaysUpdated&) { ++levels; };
+  Get<EventDispatcherService>()->AddListener<RailwaysUpdated>(count);
+  Get<EventDispatcherService>()->Raise<LevelReloadingRequested>();
+  EXPECT_TRUE(test.Logged("GameplaySceneLogic is already initializing", LogKind::Warning));
+  test.log.clear();
+
+  const auto missions = Get<TestMissions>();
+  Await([&] { return missions->told.find("PlayXStages 1 ;") != std::string::npos; }, "the run");
+  EXPECT_FALSE(Get<LoadingService>()->IsLoading());
+  EXPECT_EQ(Get<GameContextService>()->GetContext(), EGameContext::GAMEPLAY);
+  EXPECT_EQ(levels, 1);
+
+  missions->Take();
+  Get<EventDispatcherService>()->Raise<LevelReloadingRequested>();
+  Await([&] { return levels == 2; }, "the new level");
+  EXPECT_EQ(missions->Take().find("PlayXStages"), std::string::npos);
+}
+
+TEST_F(StagesTest, ItsSignNamesTheStageAndGoes) {
+  Await([] { return Shows("The Morning Post") && Shows("Amber Woods"); }, "the sign of a chapter's only stage");
+  test.Seconds(4);
+  EXPECT_FALSE(Shows("Amber Woods"));
+
+  Get<StagesService>()->SetNextStage();
+  Get<StagesService>()->SetCurrentStage(2);
+  Get<UIService>()->ShowHUD(New<StageInfoPopupConfig>());
+  Await([] { return Shows("stage 3/5"); }, "the sign of a third stage");
+  EXPECT_TRUE(Shows(Get<StagesService>()->GetCurrentStageConfig(EStageVisibility::Actual).name));
+}
+
+// One stage of a map, whose clips move it to the right: to 1 and 2 for its states, and to 3 when it opens.
+TEST_F(StagesTest, AWaypointShowsWhatHasBecomeOfItsStage) {
+  const std::filesystem::path content = folder.path / "content";
+  std::filesystem::create_directories(content);
+  std::ofstream(content / "Map.template.json") << R"({"components": [{
+    "type": "Game.Meta.Stages.StageSequenceWaypoint",
+    "_instantFeedbacks": [
+      {"state": "Locked", "clip": {"tracks": [{"property": "position.x", "curve": [[0, 0], [0.1, 1]]}]}},
+      {"state": "Current", "clip": {"tracks": [{"property": "position.x", "curve": [[0, 0], [0.1, 2]]}]}}],
+    "_transitionFeedbacks": [{
+      "from": "Locked", "to": "Current", "clip": {"tracks": [{"property": "position.x", "curve": [[0, 0], [0.1, 3]]}]}}]
+  }]})";
+  Content::Current().Mount(content);
+  const auto map = test.Await(AssetLoader::Current().Instantiate("Map"));
+  StageSequenceWaypoint& waypoint = *map->Get<StageSequenceWaypoint>();
+  const auto x = [&] { return std::round(map->Transform().LocalPosition().x * 100) / 100; };
+  const auto stages = Get<StagesService>();
+  const auto& second = *stages->GetStagesInChapter(1)[0];
+  waypoint.Initialize(second.chapterId, second.stageId);
+
+  waypoint.SetEnabled(false);
+  waypoint.Show(EStageVisibility::Actual);
+  test.Seconds(0.2);
+  EXPECT_EQ(x(), 0);
+  waypoint.SetEnabled(true);
+  waypoint.Show(EStageVisibility::Actual);
+  test.Seconds(0.2);
+  EXPECT_EQ(x(), 1);
+  EXPECT_FALSE(waypoint.HasUnshownChanges());
+
+  stages->SetNextStage();
+  EXPECT_TRUE(waypoint.HasUnshownChanges());
+  const Task<> change = waypoint.ShowWithTransition();
+  test.Seconds(0.1);
+  EXPECT_LE(x(), 1);
+  test.Await(change);
+  EXPECT_EQ(x(), 3);
+  stages->MarkActualStageAsShown();
+  waypoint.Show(EStageVisibility::Shown);
+  test.Seconds(0.2);
+  EXPECT_EQ(x(), 2);
+  EXPECT_TRUE(waypoint.SetStateVisual(EStageState::Completed, EStageState::Completed).IsCompleted());  // has no clip
+}
+
+}  // namespace
+}  // namespace vantor
