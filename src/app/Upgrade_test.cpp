@@ -1,10 +1,15 @@
+#include <set>
+
 #include "app/Testing.h"
 #include "engine/interface/Label.h"
 #include "entities/simulation/SimulationService.h"
+#include "loadout/items/LoadoutProgression.h"
 #include "loadout/upgrades/UpgradePopupConfig.h"
 #include "loadout/upgrades/UpgradeService.h"
+#include "player/saves/GameProgressionService.h"
 #include "run/train/WagonSpawnerView.h"
 #include "screens/upgrade/UpgradeButton.h"
+#include "screens/upgrade/UpgradeButtons.h"
 #include "ui/components/ButtonView.h"
 #include "ui/views/UIService.h"
 
@@ -59,12 +64,20 @@ TEST_F(UpgradePopupTest, AWagonIsCoupledOnOnce) {
 }
 
 TEST_F(UpgradePopupTest, AnotherOfferIsFreeOnceAndThenForAnAd) {
+  std::vector<std::vector<std::string>> told;
+  const auto note = [&](const AnalyticsShowUpgradesEvent& offer) { told.push_back(offer.upgrades); };
+  Get<EventDispatcherService>()->AddListener<AnalyticsShowUpgradesEvent>(note);
   Ask({"perk"});
   const std::string first = Offer();
+  ads->isReady = false;
   Tap("Free");
   test.Seconds(1.5);
   EXPECT_NE(Offer(), first);
   EXPECT_FALSE(HasElement("Free"));
+  EXPECT_FALSE(HasElement("Ad"));
+  ads->isReady = true;
+  ads->OnAdLoaded.Raise();
+  test.Seconds(0.6);
   const std::string second = Offer();
   Tap("Ad");
   ads->ad->SetResult(AD_STATUS::FAILED);
@@ -74,8 +87,73 @@ TEST_F(UpgradePopupTest, AnotherOfferIsFreeOnceAndThenForAnAd) {
   ads->ad->SetResult(AD_STATUS::SUCCEEDED);
   test.Seconds(1.5);
   EXPECT_NE(Offer(), second);
+  EXPECT_EQ(std::set(told.begin(), told.end()).size(), 3u);
   Tap("PerkUpgradeButton");
   AwaitRun();
+}
+
+// What an ability's card says, such as "Tea Break new *-- 5, 15 s".
+std::string Read(const UpgradeButton& card) {
+  const Transform& parts = *card.Transform().Find("Card");
+  const auto isShown = [&](const std::string& path) { return parts.Find(path)->Owner().IsActive(); };
+  const auto stat = [&](const std::string& path) {
+    std::string text = parts.Find(path + "/Now")->Owner().Get<Label>()->Text();
+    EXPECT_EQ(isShown(path + "/Mark"), isShown(path + "/Then"));
+    if (isShown(path + "/Then")) text += " > " + parts.Find(path + "/Then")->Owner().Get<Label>()->Text();
+    return text;
+  };
+  EXPECT_NE(isShown("New"), isShown("Better"));
+  std::string text = card.NameLabel()->Text() + (isShown("New") ? " new " : " better ");
+  for (const char* star : {"Stars/Star1", "Stars/Star2", "Stars/Star3", "Stars/Star4", "Stars/Star5"}) {
+    if (isShown(star)) text += isShown(std::string(star) + "/On") ? "*" : "-";
+  }
+  return text + " " + stat("Stats/Cost") + ", " + stat("Stats/Wait");
+}
+
+TEST_F(UpgradePopupTest, CardsTellWhatALevelBrings) {
+  config->combat.upgradeBoxes.push_back({"tricks", {"ability"}});
+  auto& abilities = config->combat.abilities;
+  abilities[0].cost = {10, 15, 20};
+  abilities[0].cooldown = {6.04f, 6.01f};  // which reads the same
+  abilities[3].cooldown = {12, 10};        // and isn't told for the last level
+  Get<UpgradeService>()->AddEntityLevel("fullSteam", 2, EUpgradeType::RoguelikeIngame);
+  std::erase(config->combat.upgradesConfig[2].upgradesList, "teaBreak");
+  Ask({"tricks"});
+  std::set<std::string> cards;
+  for (const auto& card : SceneWorld::Current().FindAll<UpgradeButton>()) cards.insert(Read(*card));
+  EXPECT_EQ(cards, (std::set<std::string>{"Firework Box new *-- 4, 8 s", "Full Steam better *** 4, 10 s",
+                                          "Full Whistle better **- 10 > 15, 6 s"}));
+  TakePicture("upgrade_tricks");
+}
+
+TEST_F(UpgradePopupTest, AnAdThatEndsAfterTheChoiceGivesNoSecondOne) {
+  const auto levels = [] {
+    int sum = 0;
+    for (const auto& [id, item] : Get<GameProgressionService>()->GetProgression<LoadoutProgression>()->Items())
+      sum += item.roguelikeIngameLevel;
+    return sum;
+  };
+  Ask({"wagon"});
+  Tap("Free");
+  test.Seconds(1.5);
+  Tap("Ad");
+  Tap("WagonUpgradeButton");
+  ads->ad->SetResult(AD_STATUS::SUCCEEDED);
+  AwaitRun();
+  EXPECT_EQ(levels(), 1);
+}
+
+TEST_F(UpgradePopupTest, TheRunGoesOnWhenNoCardCanBeShown) {
+  for (LoadoutsConfigDTO& loadout : config->combat.loadouts) {
+    if (loadout.id == "perks") loadout.upgradeButtonId = "nowhere";
+  }
+  Get<UIService>()->EnqueuePopup(New<UpgradePopupConfig>(std::vector<std::string>{"perk", "wagon"}));
+  AwaitElement("WagonUpgradeButton");
+  test.Seconds(1.2);
+  Tap("WagonUpgradeButton");
+  AwaitRun();
+  EXPECT_TRUE(test.Logged("nowhere", LogKind::Error));
+  test.log.clear();
 }
 
 TEST_F(UpgradePopupTest, BoxesComeOneAfterAnotherAndEmptyOnesNever) {

@@ -37,8 +37,9 @@ engine::Task<> UpgradeButtons::ShowAsync() {
   const int showing = ++_showings;
   DestroyAllChildren(*_holder);
   _exclusiveButtonGroup->Reset();
+  const std::vector<std::string> upgrades = _upgrades;  // another offer may come before all of this one is there
   std::vector<engine::Ref<UpgradeButton>> buttons;
-  for (const std::string& id : std::vector(_upgrades)) {
+  for (const std::string& id : upgrades) {
     const auto button = co_await MakeButton(id);
     if (showing != _showings) {  // the player was faster than the card
       if (button) Destroy(engine::Ref<engine::SceneObject>(&button->Owner()));
@@ -52,6 +53,7 @@ engine::Task<> UpgradeButtons::ShowAsync() {
     });
     buttons.push_back(button);
   }
+  if (buttons.empty()) co_return OnUpgraded.Raise();  // nobody can be asked to choose from nothing
   std::vector<engine::Ref<engine::Label>> names;
   std::vector<engine::TaskBase> appearances;
   for (const auto& button : buttons) {
@@ -62,7 +64,7 @@ engine::Task<> UpgradeButtons::ShowAsync() {
   }
   UpgradeButton::SyncNameSizes(std::move(names)).Forget();
   for (const engine::TaskBase& appearance : appearances) co_await engine::Settled(appearance);
-  ServicesManager::Instance().GetService<EventDispatcherService>()->Raise(AnalyticsShowUpgradesEvent{_upgrades});
+  ServicesManager::Instance().GetService<EventDispatcherService>()->Raise(AnalyticsShowUpgradesEvent{upgrades});
 }
 
 void UpgradeButtons::Taken(const engine::Ref<UpgradeButton>& button) {

@@ -92,12 +92,13 @@ bool UpgradePopup::TryInitFirstAvailableBox(bool isReroll) {
 void UpgradePopup::OnUpgraded() {
   StopAllRoutines();
   _rerollButtons->SetInteractable(false);
+  // At once: an ad that ends now changes the next offer, and this box gives nothing twice.
+  if (!_upgradeBoxesQueue.empty()) _upgradeBoxesQueue.pop_front();
   StartRoutine(&UpgradePopup::GoOn).Forget();
 }
 
 engine::Task<> UpgradePopup::GoOn() {
   if (_choiceDuration > 0) co_await engine::Seconds(_choiceDuration);
-  if (!_upgradeBoxesQueue.empty()) _upgradeBoxesQueue.pop_front();
   if (!TryInitFirstAvailableBox(false)) {
     Finish();
     co_return;
