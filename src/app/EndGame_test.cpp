@@ -99,6 +99,7 @@ TEST_F(EndGameTest, ALostTrainComesBackOnceForAnAd) {
   Tap("SpareTrain");
   test.Seconds(5);  // the countdown has stopped
   ads->ad->SetResult(AD_STATUS::SUCCEEDED);
+  while (HasElement("SpareTrain")) PlayedGame::Tap("Home");  // the offer fades, and can't be declined any more
   Await([] { return HasElement("Pause") && !IsPaused(); }, "the run");
   ASSERT_NE(Train(), nullptr);
 

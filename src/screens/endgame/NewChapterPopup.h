@@ -12,7 +12,7 @@ class IToken;
 class RewardView;
 class SimulationService;
 
-// Greets the player in a new chapter, with what waits for him at its end. Afterwards the place where he is has changed.
+// Greets the player in a new chapter, with what he gets for coming. Afterwards the place where he is has changed.
 class NewChapterPopup : public GameAnimatedPopupView<NewChapterPopupConfig> {
  public:
   static void Describe(engine::TypeBuilder& type);

@@ -11,11 +11,22 @@
 #include "settings/configuration/GameConfigService.h"
 #include "ui/buttons/ARewardedButtonAny.h"
 #include "ui/buttons/AnalyticsScreenEvents.h"
+#include "ui/components/InputBlockerService.h"
 #include "ui/views/UIService.h"
 #include "world/gameplay/GameplayService.h"
 #include "world/gameplay/PlayerStateService.h"
 
 namespace vantor {
+
+namespace {
+
+// The offer still stands there while it fades, but it has been taken.
+engine::Task<> GoOn(engine::Ref<UIService> ui) {
+  const TokenHold noInput(GetService<InputBlockerService>()->Block());
+  co_await ui->HidePageAsync();
+}
+
+}  // namespace
 
 void ReviveGameSubPage::Describe(engine::TypeBuilder& type) {
   type.Class<ReviveGameSubPage>("Zelkor.UI.ReviveGameSubPage")
@@ -74,7 +85,7 @@ void ReviveGameSubPage::OnAdEnded(AD_STATUS status) {
   }
   GetService<PlayerStateService>()->UndoDeferredReset();
   GetService<EventDispatcherService>()->Raise<AnalyticsReviveEvent>();
-  _uiService->HidePage();
+  GoOn(_uiService).Forget();
 }
 
 void ReviveGameSubPage::ShowDefeatPage() {
