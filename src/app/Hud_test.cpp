@@ -1,6 +1,7 @@
 #include "app/Testing.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/interface/Image.h"
+#include "engine/motion/FeedbackPlayer.h"
 #include "engine/types/Records.h"
 #include "entities/model/EntityEvents.h"
 #include "entities/simulation/RunEvents.h"
@@ -175,6 +176,49 @@ TEST_F(HudTest, EnergyFillsItsBarInSeveralWays) {
     EXPECT_NEAR(counter.Transform().Find("Pressure")->Get<Image>()->FillAmount(), fill, 0.001f) << fields;
     EXPECT_TRUE(Shows(std::to_string(static_cast<int>(amount))));
   }
+
+  // Or the bar only shows that time goes on in the run.
+  RecordFromJson(TypeInfoOf<EnergyCounterView>(), &counter,
+                 R"({"_mode": "ConstantProgress", "_constantProgress": 100})");
+  const auto fill = [&] { return counter.Transform().Find("Pressure")->Get<Image>()->FillAmount(); };
+  test.Frames();
+  const float before = fill();
+  test.Seconds(1);
+  EXPECT_NEAR(fill(), before + 0.01f, 0.0005f);
+  const TokenHold pause(simulation->Pause());
+  test.Frames();
+  const float paused = fill();
+  test.Seconds(1);
+  EXPECT_EQ(fill(), paused);
+}
+
+// Each whole point is felt, and a gift more than that.
+TEST_F(HudTest, EnergyPulsesByThePointAndJumpsWhenItIsGiven) {
+  const Transform& counter = Find<EnergyCounterView>().Transform();
+  const auto felt = [&] {
+    std::string played;
+    for (const char* name : {"Pulse", "Added"}) {
+      const auto player = counter.Find(name)->Get<FeedbackPlayer>();
+      if (player->IsPlaying()) played += name;
+      player->Stop();
+    }
+    return played;
+  };
+  energy->Controller().SetParameter(P::AMOUNT_PER_SECOND, 0);
+  energy->Controller().SetParameter(P::AMOUNT, 2.5f, ParameterChangeInfo::Service());
+  test.Frames(2);
+  felt();
+  energy->AddEnergy(0.4f);
+  test.Frames(2);
+  EXPECT_EQ(felt(), "");
+  energy->AddEnergy(0.2f);
+  test.Frames(2);
+  EXPECT_EQ(felt(), "Pulse");
+  test.Frames(2);
+  EXPECT_EQ(felt(), "") << "once";
+  energy->Controller().SetParameter(P::AMOUNT, 8);
+  test.Frames(2);
+  EXPECT_EQ(felt(), "Added");
 }
 
 // Below 2 points the offer comes, above 4 it goes, and it comes late.
@@ -201,6 +245,24 @@ TEST_F(HudTest, OffersEnergyForAnAdOnce) {
   Await([&] { return !simulation->IsPaused(); });
   EXPECT_NEAR(energy->Amount(), 6.5f, 0.1f);
   EXPECT_FALSE(offers(1)) << "had it";
+}
+
+TEST_F(HudTest, AnAdThatFailsGivesNoEnergyAndLetsTheRunGoOn) {
+  const auto ads = New<TestAds>();
+  IRewardedAds::Use(ads);
+  energy->Controller().SetParameter(P::AMOUNT_PER_SECOND, 0.001f);
+  {
+    const TokenHold pause(simulation->Pause());
+    test.Seconds(Get<GameConfigService>()->GameConfig().combat.common.addEnergyRewardedButtonDelay);
+  }
+  energy->Controller().SetParameter(P::AMOUNT, 1);
+  Tap("MoreSteam");
+  EXPECT_TRUE(simulation->IsPaused());
+  ads->ad->SetResult(AD_STATUS::FAILED);
+  test.Frames(2);
+  EXPECT_FALSE(simulation->IsPaused());
+  EXPECT_NEAR(energy->Amount(), 1, 0.1f);
+  EXPECT_FALSE(HasElement("MoreSteam"));
 }
 
 }  // namespace

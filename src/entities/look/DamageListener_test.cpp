@@ -101,6 +101,19 @@ TEST_F(DamageListenerTest, HitsAreFeltAndTheBarFollows) {
   test.Frames(2);
 }
 
+TEST_F(DamageListenerTest, ABarFromThePoolNeverShowsSomebodyElse) {
+  const auto bar = SceneWorld::Current().FindByName("Bar")->Get<ProceduralFillView>();
+  Hit(50);
+  test.Frames(2);
+  EXPECT_EQ(bar->Get<CanvasGroup>()->Alpha(), 1);
+  bar->OnRelease();
+  burr->SetParameter(P::CURRENT_HEALTH, 100, ParameterChangeInfo::Service());
+  bar->OnGet();
+  EXPECT_EQ(bar->Get<CanvasGroup>()->Alpha(), 0) << "before its first frame";
+  burr->EventDispatcher()->Raise(DoResetEntityEvent{});
+  test.Frames(2);
+}
+
 TEST_F(DamageListenerTest, ANumberSumsUpWhatComesWhileItRises) {
   const auto numbers = [] {
     std::vector<std::string> texts;

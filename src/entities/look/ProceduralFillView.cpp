@@ -68,6 +68,7 @@ void ProceduralFillView::Bind() {
     _entity->Model().Parameters().Subscribe(*parameter, {this, &ProceduralFillView::OnParameterChanged});
   }
   _barUpdateMode = BarUpdateMode::UpdateBarWithoutFeedback;
+  OnFrame();  // its own frames may begin after this one is drawn, with what it showed of somebody else
 }
 
 void ProceduralFillView::Unbind() {

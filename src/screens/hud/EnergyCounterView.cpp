@@ -6,6 +6,7 @@
 #include "engine/interface/Label.h"
 #include "engine/motion/FeedbackPlayer.h"
 #include "engine/types/Describe.h"
+#include "framework/startup/DeveloperTools.h"
 #include "ui/buttons/GameButton.h"
 
 namespace vantor {
@@ -29,13 +30,11 @@ void EnergyCounterView::Describe(engine::TypeBuilder& type) {
 }
 
 void EnergyCounterView::OnStart() {
-  if (_debugAddButton) _debugAddButton->OnClick.Add(this, &EnergyCounterView::DebugAddEnergy);
+  if (kDeveloperTools && _debugAddButton) _debugAddButton->OnClick.Add(this, &EnergyCounterView::DebugAddEnergy);
 }
 
 void EnergyCounterView::DebugAddEnergy() {
-#ifdef DEVELOPMENT
   if (const auto& energy = _entityEnergy.Get()) energy->AddEnergy(10);
-#endif
 }
 
 void EnergyCounterView::Bind(const engine::Ref<EntityEnergy>& energy) {
