@@ -100,7 +100,10 @@ TEST_F(HudTest, APauseEndsWithTheRunOrWithoutIt) {
   Await([] { return HasElement("Resume"); });
   EXPECT_TRUE(simulation->IsPaused());
   Tap("Resume");
+  Tap("Quit");  // too late
   Await([] { return HasElement("Pause"); });
+  test.Seconds(1);
+  EXPECT_FALSE(HasElement("Right"));
   EXPECT_FALSE(simulation->IsPaused());
   EXPECT_EQ(quits, 0);
 

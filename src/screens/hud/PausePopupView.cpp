@@ -30,8 +30,14 @@ void PausePopupView::Deactivate() {
   if (_pauseToken) std::exchange(_pauseToken, {})->Dispose();
 }
 
+void PausePopupView::ResumeClicked() {
+  StopListening();  // a question that is asked while it leaves would come over a run that goes on
+  Close();
+}
+
 engine::Task<> PausePopupView::AskAndQuit() {
   if (co_await _confirmationPopupConfig->EnqueueTextPopupAsync() != ETextPopupResult::LeftButton) co_return;
+  StopListening();
   co_await CloseAsync();  // the run has to go on to its end
   _eventDispatcherService->Raise<GameQuit>();
 }

@@ -23,7 +23,7 @@ class PausePopupView : public GameAnimatedPopupView<PausePopupViewConfig> {
   void Deactivate() override;
 
  private:
-  void ResumeClicked() { Close(); }
+  void ResumeClicked();
   void QuitClicked() { AskAndQuit().Forget(); }
   engine::Task<> AskAndQuit();
 

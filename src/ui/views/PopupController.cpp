@@ -1,5 +1,7 @@
 #include "ui/views/PopupController.h"
 
+#include <ranges>
+
 #include "core/log/ZelLog.h"
 #include "engine/base/Waits.h"
 #include "engine/interface/InterfaceTweens.h"
@@ -108,6 +110,16 @@ Task<Ptr<IPopup>> PopupController::TakeNextPopup() {
   co_return {};
 }
 
+// Popups that were asked for while the one before it left are on the screen already, and stay on top of it.
+void PopupController::BringToFront(const IPopup& popup) {
+  std::vector<Ptr<AUIView>> views;
+  for (Node node = _activeQueuePopup; node->Item; node = node->Parent) {
+    if (node->Item->View().IsAlive()) views.push_back(node->Item->View());
+    if (node->Item->View() == &popup) break;
+  }
+  for (const Ptr<AUIView>& view : std::views::reverse(views)) view->SetLayerOrder(-1);
+}
+
 Task<Ptr<IPopup>> PopupController::ShowNextPopup(Ptr<IPopup> leaving) {
   const Ptr<IPopup> next = co_await TakeNextPopup();
   if (leaving) {
@@ -121,7 +133,7 @@ Task<Ptr<IPopup>> PopupController::ShowNextPopup(Ptr<IPopup> leaving) {
     co_await EndPopup(next);
     co_return next;
   }
-  next->SetLayerOrder(-1);
+  BringToFront(*next);
   _currentPopup = next;
   _currentPopupConfig = next->baseConfig;
   _analyticsController->TrackShowPopupEvent(*next);

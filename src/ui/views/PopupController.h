@@ -83,6 +83,7 @@ class PopupController : public engine::Shared {
   // Takes the popup off that leaves, if any, and brings up the first one that waits behind the active node.
   engine::Task<engine::Ptr<IPopup>> ShowNextPopup(engine::Ptr<IPopup> leaving = {});
   engine::Task<engine::Ptr<IPopup>> TakeNextPopup();
+  void BringToFront(const IPopup& popup);
   // Takes a popup out of the queue and off the screen. Closing one that lies below others brings up nothing.
   engine::Task<engine::Ptr<IPopup>> EndPopup(engine::Ptr<IPopup> popup);
   engine::Task<> TakeOff(engine::Ptr<IPopup> popup);

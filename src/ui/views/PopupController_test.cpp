@@ -200,6 +200,21 @@ TEST_F(PopupsTest, APopupClosesWhileTheNextOneLoads) {
   EXPECT_TRUE(test.log.empty());
 }
 
+// Such as a question that the player brings up before the next popup has come.
+TEST_F(PopupsTest, OneThatIsAskedForWhileAnotherLeavesStaysOnTop) {
+  const auto a = Enqueue("A"), b = Enqueue("B");
+  Load("A");
+  Load("B");
+  test.Seconds(0.5);
+  a.Result()->Close();
+  const auto c = Show("C");
+  test.Seconds(0.5);
+  EXPECT_EQ(Take(), (Names{"A shown", "A hidden", "C shown", "B shown"}));
+  EXPECT_EQ(PlaceOf(*c), PlaceOf(*test.root->BackgroundLayer()) + 1);
+  EXPECT_EQ(PlaceOf(*test.root->BackgroundLayer()), PlaceOf(*b.Result()) + 1);
+  EXPECT_TRUE(test.log.empty());
+}
+
 TEST_F(PopupsTest, ARefusedOneIsNeverSeenAndKeepsNobodyWaiting) {
   const auto refused = Config("A");
   refused->isAccepted = false;
