@@ -63,6 +63,10 @@ engine::Task<ServiceInitializationResponse> EntityService::AsyncInit() {
   co_return ServiceInitializationResponse::Success;
 }
 
+void EntityService::ResetService() {
+  if (const auto updater = SceneWorld::Current().FindFirst<EntityUpdater>()) updater->Stop();
+}
+
 EntityController* EntityService::GetController(EntityControllerRequest request) const {
   const EntityControllers controllers = _catalog->GetControllers(request);
   auto walk = controllers.begin();

@@ -41,7 +41,7 @@ class EntityService : public engine::Shared, public IService, public IServiceWit
 
   std::vector<const engine::TypeInfo*> GetDependencyClasses() const override;
   engine::Task<ServiceInitializationResponse> AsyncInit() override;
-  void ResetService() override {}  // entities survive
+  void ResetService() override;  // entities survive, and stand still until the next start
 
   const engine::Ptr<vantor::EntityCatalog>& EntityCatalog() const noexcept { return _catalog; }
   EntityControllers GetControllers(EntityControllerRequest request = {}) const {

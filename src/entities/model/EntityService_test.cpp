@@ -148,6 +148,9 @@ TEST_F(EntityServiceTest, ThePlayerComesAndGoes) {
 TEST_F(EntityServiceTest, EntitiesOutliveTheirService) {
   const Ref<Stepper> stepper = Spawn("", "");
   test.entities->SetPlayerEntity(&stepper->Controller());
+  test.entities->ResetService();
+  test.Frames();
+  EXPECT_EQ(stepper->updates, 0);
   const auto next = New<EntityService>();
   test.Await(next->AsyncInit());
   test.log.clear();

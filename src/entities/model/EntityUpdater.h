@@ -11,6 +11,7 @@ class EntityUpdater : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
   void Initialize(EntityService& service, float updateInterval);
+  void Stop() noexcept { _service = {}; }
   const engine::Ptr<vantor::EntityCatalog>& EntityCatalog() const noexcept { return _catalog; }  // none before
 
   void OnFrame() override;
