@@ -37,6 +37,7 @@ Task<Ref<AUIView>> Instantiator::GetView(Ptr<AAssetConfig> config, Ref<Transform
   if (!view) {
     throw InvalidCastError("Could not instantiate and cast view " + key + " to " + TypeInfoOf<AUIView>().FullName());
   }
+  if (view->IsDying()) throw CancelledError();  // the screens were reset while it loaded
   view->shouldShow = true;
   view->InternalInitialize(config, _uiService, _sessionTracker);
   if (IsView<IPopup>(*view)) {

@@ -403,14 +403,16 @@ TEST_F(PopupsTest, TheStandingGameKeepsNoPopupFromComing) {
 TEST_F(PopupsTest, AResetEndsEverything) {
   const auto a = Show("A");
   const Task<int> answer = a->WaitForPromptResult();
-  const auto loading = Enqueue("B");
+  const auto loading = Enqueue("B"), loaded = Enqueue("C");
   test.Frames(2);
   ui.ResetService();
+  gate->Release("C");
   test.Frames();
   gate->Release("B");
   test.Frames(2);
   EXPECT_TRUE(answer.IsCancelled());
   EXPECT_TRUE(loading.IsFaulted());
+  EXPECT_TRUE(loaded.IsCancelled());
   // A scene may bring a root of its own.
   const auto other = Content::Current().Load<Template>("ui/UIRoot_Template")->Instantiate();
   EXPECT_EQ(ui.AsyncInit().Result().status, ServiceStatus::SUCCESS);
