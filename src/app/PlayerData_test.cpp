@@ -18,6 +18,9 @@
 #include "loadout/items/LoadoutProgression.h"
 #include "player/saves/GameProgressionService.h"
 #include "player/store/DataCache.h"
+#include "progress/rewards/CurrencyService.h"
+#include "progress/rewards/RewardHelper.h"
+#include "world/gameplay/PlayerStateService.h"
 
 namespace vantor {
 namespace {
@@ -90,6 +93,27 @@ TEST(PlayerDataTest, OutlivesAKillAtAnyMoment) {
       ASSERT_GE(saved, maybeAtStart ? count : count + 1) << device << " after " << done;
       count = saved;
     }
+  }
+  std::filesystem::remove_all(folder);
+}
+
+TEST(PlayerDataTest, KeepsWhatARunHasEarnedWhateverComesNext) {
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("earned" + std::to_string(getpid()));
+  KilledProcess process([&](const KilledProcess::Report& report) {
+    const Game game(folder);
+    const auto state = ServicesManager::Instance().GetService<PlayerStateService>();
+    const Reward reward = Reward().Add(RewardHelper::Currency(CurrencyKeys::trainParts, 24));
+    state->MarkForDeferredReset();
+    state->HandleDefeat(reward);
+    state->AddAdReward(reward);
+    state->UndoDeferredReset();
+    report(1);
+    pause();
+  });
+  EXPECT_EQ(process.Kill(0), 1);
+  {
+    const Game game(folder);
+    EXPECT_EQ(ServicesManager::Instance().GetService<CurrencyService>()->Get(CurrencyKeys::trainParts), 48);
   }
   std::filesystem::remove_all(folder);
 }

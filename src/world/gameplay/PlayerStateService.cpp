@@ -12,7 +12,7 @@
 namespace vantor {
 
 // The stage is in the inventory and the levels are in a save. Whoever loses one of them has lost a run's work, so both
-// go to the disk in one step.
+// go to the disk in one step, and so does what a run or an ad has earned.
 class PlayerStateService::SavedAtOnce {
  public:
   explicit SavedAtOnce(const PlayerStateService& state)
@@ -53,8 +53,10 @@ void PlayerStateService::MarkForDeferredReset() {
   _playerInventoryService->SetQuantity(ResourceKeys::playerStateDeferredReset, 1);
 }
 
+// Stored at once, as the defeat was: who has paid for a spare train must not lose his way with the next start.
 void PlayerStateService::UndoDeferredReset() {
   _playerInventoryService->SetQuantity(ResourceKeys::playerStateDeferredReset, 0);
+  _playerInventoryService->PersistData();
 }
 
 void PlayerStateService::TryResetStateOnDefeat() {
@@ -76,11 +78,15 @@ void PlayerStateService::HandleVictory(const Reward& reward) {
 }
 
 void PlayerStateService::HandleDefeat(const Reward& reward) {
+  const SavedAtOnce save(*this);
   reward.Claim();
   SendEndGameAnalytics(false);
 }
 
-void PlayerStateService::AddAdReward(const Reward& baseReward) { baseReward.Claim(); }
+void PlayerStateService::AddAdReward(const Reward& baseReward) {
+  const SavedAtOnce save(*this);
+  baseReward.Claim();
+}
 
 void PlayerStateService::SendEndGameAnalytics(bool victory) {
   _eventDispatcherService->Raise(AnalyticsEndGameEvent{victory, _simulationService->SimulationTime()});
