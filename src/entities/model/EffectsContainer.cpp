@@ -68,6 +68,7 @@ void EffectsContainer::RemoveAt(size_t index) {
   std::erase_if(_modifiers, [&](const Active& active) { return active.effect == _effects[index]; });
   _removed.push_back(std::move(_effects[index]));
   _effects.erase(_effects.begin() + static_cast<std::ptrdiff_t>(index));
+  _isQuiet = false;
   ++_revision;
   if (_shownOn != nullptr) Hide(*Ptr<Effect>(_removed.back()));
 }
@@ -91,9 +92,9 @@ bool EffectsContainer::HasElementaryType(const Ptr<ElementaryDamageType>& type) 
 }
 
 void EffectsContainer::Update(float deltaTime) {
-  if (!_removed.empty()) _removed.clear();
   if (_isQuiet) return;
   _isQuiet = true;
+  _removed.clear();
   for (size_t i = _effects.size(); i-- > 0;) {
     if (i >= _effects.size()) continue;  // the end of one has ended others
     Effect& effect = *_effects[i];

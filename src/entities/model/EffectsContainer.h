@@ -27,6 +27,7 @@ class EffectsContainer {
   Effect* Find(EffectId id) const;
   bool HasElementaryType(const engine::Ptr<ElementaryDamageType>& type) const;
   bool IsEmpty() const noexcept { return _effects.empty(); }
+  bool HasModifiers() const noexcept { return !_modifiers.empty(); }
   const std::vector<engine::Ptr<Effect>>& Effects() const noexcept { return _effects; }
   // Another one after each effect that came or went.
   uint32_t Revision() const noexcept { return _revision; }
@@ -74,12 +75,14 @@ class EffectsContainer {
   EffectsMaterialContainer _materials;
   EffectsVFXContainer _vfx;
 
-  uint32_t _revision = 0;
   std::vector<engine::Ptr<Effect>> _effects;
-  std::vector<Active> _modifiers;             // of the effects, so that most frames needn't look at these
-  bool _isQuiet = true;                       // no effect will go by itself
   std::vector<engine::Ptr<Effect>> _removed;  // since the last update: what they did may still be on its way
   bool _isClosed = false;
+
+  // What each frame reads comes last, beside that of the traits.
+  bool _isQuiet = true;  // the next update has nothing to do: no effect will go by itself, none was removed
+  uint32_t _revision = 0;
+  std::vector<Active> _modifiers;  // of the effects, so that most frames needn't look at these
 };
 
 }  // namespace vantor

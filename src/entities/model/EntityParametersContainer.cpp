@@ -39,7 +39,7 @@ bool EntityParameterValue::IsStored(float baseValue, float modifiedValue) const 
 void EntityParameterValue::SetValues(float baseValue, float modifiedValue, const ParameterChangeInfo& info) {
   if (IsStored(baseValue, modifiedValue)) return;
   const engine::Ptr<EntityParametersContainer::Observers> observers =
-      _isObserved ? _container._observers[_parameter.Index()] : nullptr;
+      _isObserved ? _container->_observers[_parameter.Index()] : nullptr;
   if (observers) {
     observers->Validate(EEntityParameterMode::Base, info, _baseValue, baseValue);
     observers->Validate(EEntityParameterMode::Modified, info, _modifiedValue, modifiedValue);
@@ -47,15 +47,15 @@ void EntityParameterValue::SetValues(float baseValue, float modifiedValue, const
   }
   const float previousBaseValue = std::exchange(_baseValue, baseValue);
   const float previousModifiedValue = std::exchange(_modifiedValue, modifiedValue);
-  _storedAt = ++_container._changes;
+  _storedAt = ++_container->_changes;
   const bool wasModified = std::exchange(_isModified, !IsSame(baseValue, modifiedValue));
-  _container._modifiedCount += _isModified - wasModified;
+  _container->_modifiedCount += _isModified - wasModified;
   if (!observers) return;
   observers->listeners.Raise({_parameter, previousBaseValue, previousModifiedValue, baseValue, modifiedValue, info});
 }
 
 std::string EntityParameterValue::ToString() const {
-  const auto& observers = _container._observers[_parameter.Index()];
+  const auto& observers = _container->_observers[_parameter.Index()];
   const std::string remarks = std::string(observers && !observers->validators.empty() ? " (validated)" : "") +
                               (SyncedWithParent() ? " (synced as child)" : "") +
                               (SyncedWithChildren() ? " (synced as parent)" : "");
@@ -67,10 +67,13 @@ std::string EntityParameterValue::ToString() const {
 
 EntityParameterValue* EntityParametersContainer::Make(const EntityParameter& parameter) {
   if (!Check(parameter)) return nullptr;
-  EntityParameterValue& value = _values.emplace_back(*this, parameter);
-  value._isObserved = _observers[parameter.Index()] != nullptr;
-  _byIndex.Set(parameter.Index(), &value);
-  return &value;
+  const size_t count = _values.size();
+  EntityParameterValue* value = count < _first.size() ? &_first[count] : &_others.emplace_front();
+  *value = EntityParameterValue(*this, parameter);
+  value->_isObserved = _observers[parameter.Index()] != nullptr;
+  _values.push_back(value);
+  _byIndex.Set(parameter.Index(), value);
+  return value;
 }
 
 bool EntityParametersContainer::Check(const EntityParameter& parameter) {
@@ -114,15 +117,15 @@ void EntityParametersContainer::Observers::Validate(EEntityParameterMode mode, c
 
 void EntityParametersContainer::Reset() {
   ++_lives;
-  for (EntityParameterValue& value : _values) value._initialized = false;
+  for (EntityParameterValue* value : _values) value->_initialized = false;
 }
 
 void EntityParametersContainer::Clear() {
   ++_lives;
   _modifiedCount = 0;
-  for (EntityParameterValue& value : _values) {
-    value._baseValue = value._modifiedValue = 0;
-    value._initialized = value._isModified = false;
+  for (EntityParameterValue* value : _values) {
+    value->_baseValue = value->_modifiedValue = 0;
+    value->_initialized = value->_isModified = false;
   }
 }
 
@@ -224,6 +227,7 @@ class Count {
   // Where they begin in the lists, which can move whenever a listener is called.
   size_t First() const { return _first; }
   size_t FirstOfCaster() const { return _firstOfCaster; }
+  int Modified() const { return _modified; }  // of its targets, those whose values differ
   ParameterChange* Find(const EntityParameterValue* target) {
     for (size_t i = _first; i < _changes.size(); ++i) {
       if (_changes[i].target == target) return &_changes[i];
@@ -235,6 +239,7 @@ class Count {
   ParameterChange& Of(EntityParameterValue* target) {
     if (ParameterChange* change = Find(target)) return *change;
     const float value = target->BaseValue();
+    _modified += target->IsModified();
     return _changes.emplace_back(target, nullptr, value, value, false, false);
   }
   // Of this entity, as the modifiers before have made it.
@@ -254,6 +259,7 @@ class Count {
   std::vector<CasterChange>& _casterChanges;
   EntityParametersContainer& _parameters;
   size_t _first, _firstOfCaster;
+  int _modified = 0;
 };
 
 void ChangeCaster(const CasterChange& change) {
@@ -270,7 +276,7 @@ void ChangeCaster(const CasterChange& change) {
 }  // namespace
 
 void EntityParametersContainer::ApplyEffects(EffectsContainer& effects, float deltaTime) {
-  if (effects.IsEmpty() && _modifiedCount == 0) return;
+  if (!effects.HasModifiers() && _modifiedCount == 0) return;
   Count count(_scratch, *this);
   effects.ForEachModifier(deltaTime, [&](const Active& active, float timeFactor) { count.Add(active, timeFactor); });
 
@@ -278,9 +284,7 @@ void EntityParametersContainer::ApplyEffects(EffectsContainer& effects, float de
   // they remove are there until the next frame.
   const uint32_t life = _lives;
   const size_t end = _scratch.changes.size(), endOfCaster = _scratch.casterChanges.size();
-  int modified = 0;
-  for (size_t i = count.First(); i < end; ++i) modified += _scratch.changes[i].target->_isModified;
-  if (_modifiedCount > modified) {
+  if (_modifiedCount > count.Modified()) {
     RestoreOthers([&](const EntityParameterValue& value) { return count.Find(&value) != nullptr; });
   }
   for (size_t i = count.First(); i < end && _lives == life; ++i) {
@@ -305,7 +309,7 @@ template <class F>
 void EntityParametersContainer::RestoreOthers(F&& isChanged) {
   const uint32_t life = _lives, begin = _changes;
   for (size_t i = 0; i < _values.size() && _lives == life; ++i) {
-    EntityParameterValue& value = _values[i];
+    EntityParameterValue& value = *_values[i];
     const bool isNew = static_cast<int32_t>(value._storedAt - begin) > 0;  // set by a listener
     if (!value._isModified || isNew || value.SyncedWithParent() || isChanged(value)) continue;
     value.SetBaseValue(value._baseValue, ParameterChangeInfo().AttackType(EAttackType::Effect));

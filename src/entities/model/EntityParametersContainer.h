@@ -1,6 +1,7 @@
 #pragma once
 
-#include <deque>
+#include <array>
+#include <forward_list>
 
 #include "core/values/Sparsedlist.h"
 #include "engine/base/Event.h"
@@ -19,8 +20,9 @@ ENGINE_ENUM(EntityParameterSyncType, AsParent, AsChild);
 // entity make of it in each frame. Whoever holds the entity's controller can keep a reference.
 class EntityParameterValue {
  public:
+  EntityParameterValue() = default;
   EntityParameterValue(EntityParametersContainer& container, const EntityParameter& parameter)
-      : _container(container), _parameter(parameter) {}
+      : _container(&container), _parameter(parameter) {}
 
   const EntityParameter& Parameter() const noexcept { return _parameter; }
   float BaseValue() const noexcept { return _baseValue; }
@@ -30,6 +32,7 @@ class EntityParameterValue {
   }
   bool IsBaseValuePositive() const noexcept;
   bool IsModifiedValuePositive() const noexcept;
+  bool IsModified() const noexcept { return _isModified; }  // the values differ
 
   // Sets both values, the first time in a life of the entity only.
   void Initialize(float value, const ParameterChangeInfo& info = {});
@@ -50,7 +53,7 @@ class EntityParameterValue {
   friend class EntityParametersContainer;
   bool IsStored(float baseValue, float modifiedValue) const noexcept;
 
-  EntityParametersContainer& _container;
+  EntityParametersContainer* _container = nullptr;
   EntityParameter _parameter;
   float _baseValue = 0, _modifiedValue = 0;
   uint32_t _storedAt = 0;  // which change of the container the last one was
@@ -79,7 +82,7 @@ class EntityParametersContainer {
   }
   EntityParameterValue* Find(const EntityParameter& parameter) const { return _byIndex[parameter.Index()]; }
   // In the order of their first use.
-  std::deque<EntityParameterValue>& Values() noexcept { return _values; }
+  const std::vector<EntityParameterValue*>& Values() const noexcept { return _values; }
 
   // Listeners hear of a change when it is stored. They may set parameters, and end or begin lives.
   void Subscribe(const EntityParameter& parameter, OnChange listener);
@@ -110,11 +113,13 @@ class EntityParametersContainer {
 
   EffectsScratch& _scratch;
   Sparsedlist<EntityParameterValue*> _byIndex;
-  std::deque<EntityParameterValue> _values;
-  Sparsedlist<engine::Ptr<Observers>> _observers;
+  int _modifiedCount = 0;  // of those whose values differ
   uint32_t _changes = 0;
   uint32_t _lives = 0;
-  int _modifiedCount = 0;  // of those whose values differ
+  std::array<EntityParameterValue, 12> _first;  // within the entity, so that a frame finds them without a wait
+  std::forward_list<EntityParameterValue> _others;
+  std::vector<EntityParameterValue*> _values;
+  Sparsedlist<engine::Ptr<Observers>> _observers;
 };
 
 }  // namespace vantor

@@ -27,13 +27,13 @@ void EntityUpdater::OnFrame() {
 
 void EntityUpdater::UpdateControllers(float deltaTime) {
   const auto forAll = [&](auto&& update) {
-    for (EntityController& controller : _catalog->GetAllControllers()) {
+    _catalog->GetAllControllers().ForEach([&](EntityController& controller) {
       try {
         update(controller.Model());
       } catch (...) {
         engine::LogCallbackError();
       }
-    }
+    });
   };
   forAll([](EntityModel& model) { model.Traits().HandleTraits(); });
   forAll([=](EntityModel& model) { model.UpdateEffects(deltaTime); });

@@ -168,7 +168,7 @@ void EntityView::Update(UpdateType type) {
                                                            &EntityComponent::OnLateUpdate};
   const auto hook = kHooks[static_cast<int>(type)];
   const int life = _life;
-  if (life == 0 || !IsAlive() || !ShouldUpdate(type)) return;
+  if (life == 0 || !ShouldUpdate(type)) return;
   for (size_t i = 0; i < _components.size() && _life == life; ++i) {
     EntityComponent& component = *_components[i].Get();
     if (!component.IsAlive() || !component.ShouldUpdate(type)) continue;

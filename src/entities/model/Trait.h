@@ -82,10 +82,10 @@ class TraitsContainer {
  private:
   void End(const engine::Ptr<Trait>& trait);
 
-  EntityController& _owner;
   std::vector<engine::Ptr<Trait>> _traits;
-  int _handling = 0;
   std::vector<engine::Ptr<Trait>> _ended;  // while traits are handled
+  int _handling = 0;
+  EntityController& _owner;
 };
 
 }  // namespace vantor

@@ -20,8 +20,8 @@ bool EntityRespawnable::IsIgnored(const EntityParameter& parameter) const {
 
 void EntityRespawnable::OnReset(bool) {
   SpawningData data = SpawningData().Tag(EntityTags::respawn_data).CustomConfigId(Controller().Id());
-  for (const EntityParameterValue& value : Model().Parameters().Values()) {
-    if (!IsIgnored(value.Parameter())) data.Parameter({value.Parameter(), value.BaseValue()});
+  for (const EntityParameterValue* value : Model().Parameters().Values()) {
+    if (!IsIgnored(value->Parameter())) data.Parameter({value->Parameter(), value->BaseValue()});
   }
   if (_respawnEffect) data.Effect(engine::New<Effect>(_respawnEffect->Definition(), Controller()));
   _gameplayService->SpawnEntity(data);
@@ -31,8 +31,8 @@ void EntityRespawnable::OnInitialize() {
   const auto left = EntityControllerRequest(EEntityGroup::RESPAWN_DATA).ConfigId(Controller().Id());
   const VersionedEntityController data = _entityService->GetController(left);
   if (!data) return;
-  for (const EntityParameterValue& value : data->Model().Parameters().Values()) {
-    if (!IsIgnored(value.Parameter())) Controller().SetParameter(value.Parameter(), value.BaseValue());
+  for (const EntityParameterValue* value : data->Model().Parameters().Values()) {
+    if (!IsIgnored(value->Parameter())) Controller().SetParameter(value->Parameter(), value->BaseValue());
   }
   if (data) data->EventDispatcher()->Raise(DoResetEntityEvent{});
 }
