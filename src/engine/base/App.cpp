@@ -12,12 +12,6 @@
 
 namespace engine {
 
-namespace {
-
-std::atomic<App*> active{nullptr};  // the only mutable static of the engine: which application runs
-
-}  // namespace
-
 struct App::Posted {
   const std::thread::id mainThread = std::this_thread::get_id();
   std::mutex mutex;
@@ -34,7 +28,7 @@ App::App(AppOptions options)
       _scheduler(std::make_unique<engine::Scheduler>()),
       _stages(static_cast<size_t>(Stage::Count)) {
   App* none = nullptr;
-  if (!active.compare_exchange_strong(none, this)) throw InvalidOperationError("An application already runs.");
+  if (!_active.compare_exchange_strong(none, this)) throw InvalidOperationError("An application already runs.");
 }
 
 App::~App() {
@@ -63,16 +57,10 @@ App::~App() {
     for (auto& stage : _stages) stage.clear();
   } while (_workers || _posted->any || !_staticOrder.empty());
   _scheduler->DropAll();
-  active = nullptr;
+  _active = nullptr;
 }
 
-App& App::Current() {
-  App* app = active.load(std::memory_order_acquire);
-  if (app == nullptr) throw InvalidOperationError("No application runs.");
-  return *app;
-}
-
-App* App::Active() noexcept { return active.load(std::memory_order_acquire); }
+void App::ThrowNone() { throw InvalidOperationError("No application runs."); }
 
 bool App::IsMainThread() const noexcept { return std::this_thread::get_id() == _posted->mainThread; }
 

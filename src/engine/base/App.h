@@ -65,8 +65,12 @@ class App {
   App& operator=(const App&) = delete;
 
   // The running one. Current throws when there is none, Active answers none.
-  static App& Current();
-  static App* Active() noexcept;
+  static App& Current() {
+    App* app = Active();
+    if (app == nullptr) ThrowNone();
+    return *app;
+  }
+  static App* Active() noexcept { return _active.load(std::memory_order_acquire); }
 
   bool IsMainThread() const noexcept;
   // Runs a function on the main thread with the next posted work. From any thread that ends before the application;
@@ -116,6 +120,7 @@ class App {
   }
 
  private:
+  [[noreturn]] static void ThrowNone();
   static size_t NextStaticIndex();
   void KeepStatic(size_t index, void* object, void (*free)(void*));
   void RunStage(Stage stage);
@@ -125,6 +130,7 @@ class App {
   void WaitForNextFrame(double frameBegin);
 
   struct Posted;
+  static inline std::atomic<App*> _active{nullptr};  // the only mutable static of the engine: which application runs
   double _step;
   FrameTime _time;
   double _fixedTime = 0;

@@ -13,8 +13,8 @@ namespace {
 #endif
 #endif
 
-constexpr size_t kStep = 64;
-constexpr size_t kClasses = 32;
+constexpr size_t kStep = 16;
+constexpr size_t kClasses = 128;
 
 size_t ClassOf(size_t size) { return (size + kStep - 1) / kStep; }
 

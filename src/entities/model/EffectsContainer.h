@@ -34,6 +34,10 @@ class EffectsContainer {
 
   // Once in each frame: effects grow older, those whose time is over go.
   void Update(float deltaTime);
+  // Soon: the memory that it reads can be on its way.
+  void Fetch() const {
+    for (const Active& active : _modifiers) __builtin_prefetch(&active);
+  }
   // The modifiers that work in this frame, each with the factor for what it changes in it.
   template <class F>
   void ForEachModifier(float deltaTime, F&& function) {

@@ -44,21 +44,24 @@ class EntityList {
 
   Walk begin() const { return Walk(*this); }
   std::default_sentinel_t end() const { return {}; }
-  // For those who do much with each: its memory is on the way before its turn comes.
-  template <class F>
-  void ForEach(F&& function) const {
+  // For those who do much with each: its memory is on the way before its turn comes, first its own, then what `fetch`
+  // asks for.
+  template <class Fetcher, class F>
+  void ForEach(Fetcher&& fetch, F&& function) const {
     const Walk walk(*this);
     for (size_t i = 0, end = _items.size(); i < end; ++i) {
       Fetch(i + kAhead);
+      if (T* next = At(i + 1)) fetch(*next);
       if (T* item = _items[i]) function(*item);
     }
   }
   // The same, the last one first.
-  template <class F>
-  void ForEachFromLast(F&& function) const {
+  template <class Fetcher, class F>
+  void ForEachFromLast(Fetcher&& fetch, F&& function) const {
     const Walk walk(*this);
     for (size_t i = _items.size(); i-- > 0;) {
       Fetch(i - kAhead);
+      if (T* next = At(i - 1)) fetch(*next);
       if (T* item = _items[i]) function(*item);
     }
   }
@@ -74,11 +77,11 @@ class EntityList {
 
  private:
   static constexpr size_t kAhead = 3;
+  T* At(size_t at) const { return at < _items.size() ? _items[at] : nullptr; }
   // The beginning of it, where what each frame reads lies.
   void Fetch(size_t at) const {
-    if (at >= _items.size() || _items[at] == nullptr) return;
-    const char* item = reinterpret_cast<const char*>(_items[at]);
-    for (size_t line = 0; line < 7; ++line) __builtin_prefetch(item + line * 64);
+    const char* item = reinterpret_cast<const char*>(At(at));
+    for (size_t line = 0; item != nullptr && line < 7; ++line) __builtin_prefetch(item + line * 64);
   }
   void Close() const {
     if (std::exchange(_hasHoles, false)) std::erase(_items, nullptr);

@@ -26,8 +26,9 @@ void EntityUpdater::OnFrame() {
 }
 
 void EntityUpdater::UpdateControllers(float deltaTime) {
-  const auto forAll = [&](auto&& update) {
-    _catalog->GetAllControllers().ForEach([&](EntityController& controller) {
+  const auto forAll = [&](auto part, auto&& update) {
+    const auto fetch = [=](EntityController& controller) { (controller.Model().*part)().Fetch(); };
+    _catalog->GetAllControllers().ForEach(fetch, [&](EntityController& controller) {
       try {
         update(controller.Model());
       } catch (...) {
@@ -35,8 +36,8 @@ void EntityUpdater::UpdateControllers(float deltaTime) {
       }
     });
   };
-  forAll([](EntityModel& model) { model.Traits().HandleTraits(); });
-  forAll([=](EntityModel& model) { model.UpdateEffects(deltaTime); });
+  forAll(&EntityModel::Traits, [](EntityModel& model) { model.Traits().HandleTraits(); });
+  forAll(&EntityModel::Effects, [=](EntityModel& model) { model.UpdateEffects(deltaTime); });
   _timer += deltaTime;
   if (_timer < _updateInterval) return;
   _timer = 0;
@@ -45,7 +46,8 @@ void EntityUpdater::UpdateControllers(float deltaTime) {
 
 void EntityUpdater::UpdateEntities(UpdateType type) {
   if (!_service || _simulationService->IsPaused()) return;
-  _catalog->GetViews().ForEachFromLast([=](EntityView& view) { view.Update(type); });
+  _catalog->GetViews().ForEachFromLast([](EntityView& view) { view.Fetch(); },
+                                       [=](EntityView& view) { view.Update(type); });
 }
 
 }  // namespace vantor

@@ -169,7 +169,6 @@ void EntityView::Update(UpdateType type) {
   const auto hook = kHooks[static_cast<int>(type)];
   const int life = _life;
   if (life == 0 || !ShouldUpdate(type)) return;
-  for (const Ptr<EntityComponent>& component : _components) __builtin_prefetch(component.Get());
   for (size_t i = 0; i < _components.size() && _life == life; ++i) {
     EntityComponent& component = *_components[i].Get();
     if (!component.IsAlive() || !component.ShouldUpdate(type)) continue;

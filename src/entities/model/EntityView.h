@@ -45,6 +45,10 @@ class EntityView final : public EntityComponent {
   void EndLife(bool isBeingDestroyed);
   void Leave();
   void Update(UpdateType type);
+  // Soon: the memory that it reads can be on its way.
+  void Fetch() const {
+    for (const engine::Ptr<EntityComponent>& component : _components) __builtin_prefetch(component.Get());
+  }
   void Raise(const TargetingEvent& event);
   void OnElementaryTypeAdded(const engine::Ptr<ElementaryDamageType>& type);
 

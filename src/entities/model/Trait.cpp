@@ -146,7 +146,6 @@ void TraitsContainer::HandleTraits() {
     TraitsContainer& traits;
   } handling{*this};
   ++_handling;
-  for (const Ptr<Trait>& trait : _traits) __builtin_prefetch(trait.Get());
   for (size_t i = 0; i < _traits.size(); ++i) _traits[i]->Handle();
 }
 

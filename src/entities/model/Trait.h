@@ -77,6 +77,10 @@ class TraitsContainer {
   const std::vector<engine::Ptr<Trait>>& Traits() const noexcept { return _traits; }
 
   void HandleTraits();
+  // Soon: the memory that it reads can be on its way.
+  void Fetch() const {
+    for (const engine::Ptr<Trait>& trait : _traits) __builtin_prefetch(trait.Get());
+  }
   void Clear();
 
  private:
