@@ -96,6 +96,34 @@ TEST_F(EntityHealthTest, AnotherMaximumKeepsThePart) {
   }
 }
 
+// As of a train that has more health through one of its wagons, and is mended by another.
+TEST_F(EntityHealthTest, EffectsOnItAndOnItsMaximumGoTogether) {
+  using Modifier = ParameterModifierDefinition;
+  EntityController& rat = test.Make("Rat", "ENEMY", {}, kHealth);
+  EffectsContainer& effects = rat.Model().Effects();
+  const auto add = [&](const Modifier& modifier) {
+    return effects.AddEffect(
+        New<Effect>(EffectDefinition::Create(EffectId::CreateCustom(), "effect").Modifier(modifier), rat));
+  };
+  const Ptr<Effect> more = add(Modifier::Modify(P::MAX_HEALTH).Add(100));
+  const Ptr<Effect> cure = add(Modifier().Target(P::CURRENT_HEALTH).Add(1));
+  rat.Model().UpdateEffects(0);
+  EXPECT_FLOAT_EQ(TestFight::HealthOf(rat), 200);
+  rat.SetParameter(P::CURRENT_HEALTH, 59);
+  effects.RemoveEffect(more);
+  rat.Model().UpdateEffects(0);
+  EXPECT_FLOAT_EQ(TestFight::HealthOf(rat), 30);
+
+  effects.RemoveEffect(cure);
+  const Ptr<Effect> last = add(Modifier::Modify(P::MAX_HEALTH).Add(100));
+  rat.Model().UpdateEffects(0);
+  effects.RemoveEffect(last);
+  events.clear();
+  rat.Model().UpdateEffects(0);
+  EXPECT_FLOAT_EQ(TestFight::HealthOf(rat), 30);
+  EXPECT_EQ(events, "");  // nobody attacks it
+}
+
 TEST_F(EntityHealthTest, WhoHasNoHealthLeftDies) {
   test.Put("Bones.template.json", TestFight::Authored("Bones", "DEFAULT", R"({"type": "vantor.PoolableEntity"})", "",
                                                       R"(, "InheritedParameters": [{"_name": "DAMAGE"}])"));

@@ -282,22 +282,34 @@ void EntityParametersContainer::ApplyEffects(EffectsContainer& effects, float de
 
   // From here on listeners are called, who may do anything: also end this life, and begin the next one. Effects that
   // they remove are there until the next frame.
-  const uint32_t life = _lives;
-  const size_t end = _scratch.changes.size(), endOfCaster = _scratch.casterChanges.size();
-  if (_modifiedCount > count.Modified()) {
-    RestoreOthers([&](const EntityParameterValue& value) { return count.Find(&value) != nullptr; });
+  const uint32_t life = _lives, begin = _changes;
+  const size_t first = count.First(), end = _scratch.changes.size(), endOfCaster = _scratch.casterChanges.size();
+  const bool isAnyLeft = _modifiedCount > count.Modified();
+  // Base values first: who listens to a modified one, such as the greatest health, may change them in turn.
+  bool isAnyModified = false;
+  for (const bool isBase : {true, false}) {
+    for (size_t i = first; i < end && _lives == life; ++i) {
+      const ParameterChange change = _scratch.changes[i];  // listeners can move the list
+      EntityParameterValue& target = *change.target;
+      if (change.hasNewBase != isBase) {
+        isAnyModified |= target._modifiedValue != change.modifiedValue;
+        continue;
+      }
+      // A base value that no modifier changes may have got another one meanwhile.
+      const float baseValue = isBase ? change.baseValue : target._baseValue;
+      if (target.SyncedWithParent() || target.IsStored(baseValue, change.modifiedValue)) continue;
+      ParameterChangeInfo info;
+      if (change.elementaryType != nullptr) info.elementaryType = *change.elementaryType;
+      info.attackType = EAttackType::Effect;
+      info.suppressFeedback = change.suppressFeedback;
+      target.SetValues(baseValue, change.modifiedValue, info);
+    }
+    if (!isAnyModified) break;
   }
-  for (size_t i = count.First(); i < end && _lives == life; ++i) {
-    const ParameterChange change = _scratch.changes[i];
-    EntityParameterValue& target = *change.target;
-    // A base value that no modifier changes may have got another one meanwhile.
-    const float baseValue = change.hasNewBase ? change.baseValue : target._baseValue;
-    if (target.SyncedWithParent() || target.IsStored(baseValue, change.modifiedValue)) continue;
-    ParameterChangeInfo info;
-    if (change.elementaryType != nullptr) info.elementaryType = *change.elementaryType;
-    info.attackType = EAttackType::Effect;
-    info.suppressFeedback = change.suppressFeedback;
-    target.SetValues(baseValue, change.modifiedValue, info);
+  if (isAnyLeft && _lives == life) {
+    const bool isAnyEffect = end > first || endOfCaster > count.FirstOfCaster();
+    RestoreOthers(begin, isAnyEffect ? EAttackType::Effect : EAttackType::Unknown,
+                  [&](const EntityParameterValue& value) { return count.Find(&value) != nullptr; });
   }
   for (size_t i = count.FirstOfCaster(); i < endOfCaster; ++i) {
     ChangeCaster(CasterChange(_scratch.casterChanges[i]));
@@ -306,13 +318,13 @@ void EntityParametersContainer::ApplyEffects(EffectsContainer& effects, float de
 
 // Those that effects have changed before, and now no longer do.
 template <class F>
-void EntityParametersContainer::RestoreOthers(F&& isChanged) {
-  const uint32_t life = _lives, begin = _changes;
+void EntityParametersContainer::RestoreOthers(uint32_t begin, EAttackType attackType, F&& isChanged) {
+  const uint32_t life = _lives;
   for (size_t i = 0; i < _values.size() && _lives == life; ++i) {
     EntityParameterValue& value = *_values[i];
     const bool isNew = static_cast<int32_t>(value._storedAt - begin) > 0;  // set by a listener
     if (!value._isModified || isNew || value.SyncedWithParent() || isChanged(value)) continue;
-    value.SetBaseValue(value._baseValue, ParameterChangeInfo().AttackType(EAttackType::Effect));
+    value.SetBaseValue(value._baseValue, ParameterChangeInfo().AttackType(attackType));
   }
 }
 

@@ -109,7 +109,7 @@ class EntityParametersContainer {
   EntityParameterValue* Make(const EntityParameter& parameter);
   Observers* Observe(const EntityParameter& parameter);
   template <class F>
-  void RestoreOthers(F&& isChanged);
+  void RestoreOthers(uint32_t begin, EAttackType attackType, F&& isChanged);
 
   EffectsScratch& _scratch;
   Sparsedlist<EntityParameterValue*> _byIndex;
