@@ -250,6 +250,8 @@ void EntityView::Copy(const EntityParameterDTO& change, EntityController& to) {
   } syncing{_syncingParameters};
   _syncingParameters.push_back(change.id);
   to.SyncParameter(change);
+  // Its validators and listeners may have made something else of it: what the parent has then holds for both.
+  if (_linked && !_parent.IsOutdated()) _controller->SyncParameter(change.id, *_linked);
 }
 
 }  // namespace vantor

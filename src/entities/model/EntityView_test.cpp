@@ -184,6 +184,24 @@ TEST_F(EntityViewTest, ChildrenFollowTheirParent) {
   EXPECT_FALSE(other.GetParameter(EntityParameters::CURRENT_HEALTH)->SyncedWithChildren());
 }
 
+// As a train that wears armour: every hit on a wagon counts the same.
+TEST_F(EntityViewTest, WhatTheParentMakesOfAChangeHoldsForItsChildToo) {
+  const auto config = TestEntities::Config("Wagon");
+  config->SyncParameters = {EntityParameters::CURRENT_HEALTH};
+  EntityController &train = test.Spawn<Health>(monster), &wagon = test.Spawn<Health>(config);
+  train.SetParameter(EntityParameters::CURRENT_HEALTH, 100);
+  wagon.View()->SetParent(&train);
+  const auto halve = [](EEntityParameterMode, const ParameterChangeInfo&, float previous, float& value) {
+    value = (previous + value) / 2;
+  };
+  train.Model().Parameters().AddValidator(EntityParameters::CURRENT_HEALTH, halve);
+  for (const float left : {95.0f, 90.0f, 85.0f}) {
+    wagon.AddParameter(EntityParameters::CURRENT_HEALTH, -10);
+    EXPECT_EQ(train.GetParameterValue(EntityParameters::CURRENT_HEALTH), left);
+    EXPECT_EQ(wagon.GetParameterValue(EntityParameters::CURRENT_HEALTH), left);
+  }
+}
+
 TEST_F(EntityViewTest, ParametersWithoutANameAreNotKeptEqual) {
   const auto config = TestEntities::Config("Wagon");
   config->SyncParameters = {EntityParameter(), EntityParameters::CURRENT_HEALTH};
