@@ -30,6 +30,7 @@ Ptr<Effect> EffectsContainer::Add(const EffectDefinition& definition, const Vers
   const Ptr<Effect> present(Find(definition.id));
   if (present && present->CanBeProlongedFrom(definition, caster, level)) {
     present->_lifetime = 0;
+    present->_effectCaster = caster;  // who may have begun another life
     return present;
   }
   RemoveEffect(present);

@@ -7,6 +7,7 @@
 #include "engine/types/Describe.h"
 #include "entities/model/CustomTraitsApplier.h"
 #include "entities/model/EntityEvents.h"
+#include "entities/model/PoolableEntity.h"
 #include "entities/model/TargetingEvent.h"
 #include "entities/model/Testing.h"
 
@@ -271,6 +272,22 @@ TEST_F(EffectsTest, CastersGetTheirShareOfALastHit) {
   monster.Model().UpdateEffects(0.25f);
   EXPECT_FALSE(monster.Enabled());
   EXPECT_EQ(caster.GetParameterValue(P::AMOUNT), 2);
+}
+
+TEST_F(EffectsTest, EffectsThatBeginAnewKnowTheirCastersNextLife) {
+  const Ref<SceneObject> object = SceneObject::CreateAsleep("Pooled");
+  object->Add<PoolableEntity>();
+  object->Get<EntityView>()->SetEntityConfig(config);
+  object->Transform().SetParent(nullptr);
+  EntityController& pooled = object->Get<EntityView>()->Controller();
+  const Modifier attack = Modifier().Target(P::AMOUNT).TargetEntity(EAffectedEntity::TraitCaster).Add(2);
+  const auto burning = New<EffectDefinition>(Make({attack}).Detachable().Duration(1));
+  const Ptr<Effect> effect = monster.Model().Effects().AddEffect(burning, pooled, 0);
+  pooled.EventDispatcher()->Raise<DoResetEntityEvent>();
+  pooled.View()->InitializeEntity();
+  EXPECT_EQ(monster.Model().Effects().AddEffect(burning, pooled, 0), effect);
+  monster.Model().UpdateEffects(0.1f);
+  EXPECT_EQ(pooled.GetParameterValue(P::AMOUNT), 2);
 }
 
 TEST_F(EffectsTest, OfTwoCastersOfATraitOneAlwaysHolds) {
