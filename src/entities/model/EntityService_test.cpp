@@ -177,6 +177,23 @@ struct Second : EntityComponent {
   float damage = 0;
 };
 
+TEST_F(EntityServiceTest, ItsResetInTheMiddleOfAnUpdateEndsThat) {
+  const Ref<Stepper> stepper = Spawn("", "");
+  stepper->Model().Parameters().Subscribe(EntityParameters::DAMAGE,
+                                          [&](const auto&) { test.entities->ResetService(); });
+  stepper->Model().Effects().AddEffect(
+      New<Effect>(EffectDefinition::Create(EffectId::CreateCustom(), "growing")
+                      .Modifier(ParameterModifierDefinition().Target(EntityParameters::DAMAGE).Add(1)),
+                  stepper->Controller()));
+  for (int i = 0; i < 10; ++i) {  // some of them would tell of the interval
+    test.Frames();
+    test.Await(test.entities->AsyncInit());
+  }
+  EXPECT_EQ(stepper->updates, 0);
+  EXPECT_FALSE(test.Logged("", LogKind::Exception));
+  test.log.clear();
+}
+
 TEST_F(EntityServiceTest, RewardsOfTheRoadComeOnTopOfFirstValues) {
   const auto road = New<Road>();
   test.entities->SetTrainRoad(Ref<ITrainRoadRewards>(road));

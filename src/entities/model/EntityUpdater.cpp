@@ -39,7 +39,7 @@ void EntityUpdater::UpdateControllers(float deltaTime) {
   forAll(&EntityModel::Traits, [](EntityModel& model) { model.Traits().HandleTraits(); });
   forAll(&EntityModel::Effects, [=](EntityModel& model) { model.UpdateEffects(deltaTime); });
   _timer += deltaTime;
-  if (_timer < _updateInterval) return;
+  if (_timer < _updateInterval || !_service) return;
   _timer = 0;
   _service->OnInterval.Raise(_updateInterval);
 }
