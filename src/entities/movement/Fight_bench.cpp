@@ -19,7 +19,9 @@ constexpr char kMonster[] = R"(
   {"type": "vantor.EntityThrowable"}, {"type": "vantor.EntityRotationToTarget"},
   {"type": "vantor.EntityAttackToDamageInjector"},
   {"type": "vantor.EntityMovement", "_movementBehaviour": {"type": "vantor.MovementBehaviourSO"},
-   "_updateTargetOnlyIfIsInvalid": true, "targetBehaviour": {"_targetBehaviours": [)";
+   "_updateTargetOnlyIfIsInvalid": true,
+   "_currentTargetValidation": {"_targetBehaviours": [{"type": "vantor.ExcludeSelfTargetBehaviourSO"}]},
+   "targetBehaviour": {"_targetBehaviours": [)";
 constexpr char kClaws[] = R"(]}},
   {"type": "vantor.EntityMeleeWeapon", "_weaponBody": "#body", "_range": 2, "_rotationSpeed": 720, "_damageDelay": 0.3,
    "targetBehaviours": {"_targetBehaviours": [)";

@@ -43,7 +43,7 @@ bool TargetBehaviourContainer::Run(const TargetBehaviourRequest& request, Target
       rank = 0;
     }
   }
-  if (failed || targets.empty()) return false;
+  if (failed || targets.empty() || _targetBehaviours.empty()) return false;
   std::sort(targets.begin(), targets.end());
   return true;
 }

@@ -39,7 +39,7 @@ class TargetBehaviourContainer {
   // The best one first; empty when there is none.
   std::span<EntityController* const> TryGettingTarget(const TargetBehaviourRequest& request) const;
   std::span<const TargetOrderedEntity> TryGettingTargetWithScores(const TargetBehaviourRequest& request) const;
-  // Whether this one, as the only one to begin with, would still be the best.
+  // Whether this one, as the only one to begin with, would still be the best. Without steps nobody is.
   bool TryFilterTarget(const TargetBehaviourRequest& request, const VersionedEntityController& target) const;
 
   const std::vector<engine::Ptr<ATargetBehaviourSO>>& Steps() const noexcept { return _targetBehaviours; }

@@ -141,6 +141,7 @@ TEST_F(TargetBehaviourContainerTest, ATargetIsLookedAtAgain) {
   const auto& inRange = test.Query("FilterRange");
   EXPECT_TRUE(inRange.TryFilterTarget(hero, near));
   EXPECT_FALSE(inRange.TryFilterTarget(hero, far));
+  EXPECT_FALSE(test.Query("").TryFilterTarget(hero, near));
   // Of two that are equally good it stays with the one that it gave.
   const auto& nearest = test.Query("Group _groups=ENEMY, SortedDistance");
   EntityController* const found = nearest.TryGettingTarget(hero)[0];
