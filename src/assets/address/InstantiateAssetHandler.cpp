@@ -1,8 +1,8 @@
 #include "assets/address/InstantiateAssetHandler.h"
 
 #include "assets/address/InstanceReleaser.h"
-#include "core/log/ZelLog.h"
 #include "engine/base/Format.h"
+#include "engine/base/LogConsole.h"
 #include "engine/content/AssetLoader.h"
 
 namespace vantor {
@@ -36,10 +36,10 @@ engine::Task<Ref<Component>> InstantiateAssetHandler::Create(AssetKey key, Place
   if (const Ref<Component> component = TryReturnComponent(instance, *type)) co_return component;
   const bool isValid = static_cast<bool>(instance);
   if (kind == Kind::Prefab) {
-    ZelLog::Error(engine::Format("{0} failed: Component [{1}] is null", key.ToString(), type->FullName()));
+    engine::LogError(engine::Format("{0} failed: Component [{1}] is null", key.ToString(), type->FullName()));
   } else {
-    ZelLog::Error(engine::Format("{0} failed: Valid Result? {1}, Found component of type {2}? {3}", key.ToString(),
-                                 isValid, type->FullName(), false));
+    engine::LogError(engine::Format("{0} failed: Valid Result? {1}, Found component of type {2}? {3}", key.ToString(),
+                                    isValid, type->FullName(), false));
   }
   loader.ReleaseInstance(instance);
   co_return {};

@@ -1,7 +1,7 @@
 #include "assets/address/LoadAssetHandler.h"
 
 #include "assets/address/RequesterReleaser.h"
-#include "core/log/ZelLog.h"
+#include "engine/base/LogConsole.h"
 
 namespace vantor {
 
@@ -19,14 +19,14 @@ Task<Ptr<engine::DataAsset>> LoadAssetHandler::Load(AssetKey key, engine::Ref<en
   std::string address = key.Text();
   if (key.IsReference()) address = co_await GetAddressFromAssetReferenceAsync(engine::AssetReference(address));
   if (address.empty()) {
-    ZelLog::Error("Address is null or empty!");
+    engine::LogError("Address is null or empty!");
     co_return {};
   }
   AssetLoader& loader = AssetLoader::Current();
   const Ptr<engine::AssetLoad> load = loader.Load(address);
   if (!load->IsDone()) co_await load->Done();
   const bool isThere = load->Asset() && type->From(load->Asset().Get()) != nullptr;
-  if (!isThere) ZelLog::Error("AssetLoader failed loading asset at address [" + address + "]");
+  if (!isThere) engine::LogError("AssetLoader failed loading asset at address [" + address + "]");
   if (!isThere || !requester) {
     loader.Release(load);
     co_return {};

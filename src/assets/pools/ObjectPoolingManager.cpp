@@ -1,10 +1,10 @@
 #include "assets/pools/ObjectPoolingManager.h"
 
 #include "assets/pools/PoolServiceConfig.h"
-#include "core/log/ZelLog.h"
 #include "engine/base/App.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
+#include "engine/base/LogConsole.h"
 #include "engine/base/Waits.h"
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
@@ -69,7 +69,7 @@ Ptr<ObjectPoolingManager::Pool> ObjectPoolingManager::CreatePool(const PoolConfi
 
 ObjectPoolingManager::Pool* ObjectPoolingManager::TryGetOrCreatePool(const AssetReference& prefab) {
   if (prefab.IsEmpty()) {
-    ZEL_LOG(INFO, "Invalid runtime key");
+    engine::LogInfo("Invalid runtime key");
     return nullptr;
   }
   Ptr<Pool>& pool = _pools[prefab.AssetGuid()];
@@ -107,12 +107,12 @@ Task<Ref<APoolable>> ObjectPoolingManager::OnCreate(AssetReference prefab) {
     co_await load->Done();
     const double seconds = clock.RealTime() - begin;
     if (!_initialization && seconds >= _maxLoadTimeInSeconds) {
-      ZEL_LOG(WARNING, engine::Format("Object 'unknown' loading in realtime: {0}ms. Preload it.",
-                                      static_cast<int>(seconds * 1000)));
+      engine::LogWarning(
+          engine::Format("Object 'unknown' loading in realtime: {0}ms. Preload it.", static_cast<int>(seconds * 1000)));
     }
   }
   if (engine::SceneWorld::Current().Active() != scene) {
-    ZEL_LOG(WARNING, "Object " + prefab.AssetGuid() + " loaded in another scene");
+    engine::LogWarning("Object " + prefab.AssetGuid() + " loaded in another scene");
     co_return {};
   }
   const Ptr<APoolable> original = load->Get<APoolable>();
@@ -126,7 +126,8 @@ Task<Ref<APoolable>> ObjectPoolingManager::TryGet(AssetReference prefab, Ref<eng
                                                   engine::Vector3 position, engine::Quaternion rotation) {
   const Ptr<Pool> pool = TryGetOrCreatePool(prefab);
   if (!pool) {
-    ZelLog::Error("Pool with name " + prefab.AssetGuid() + " not found for `unknown (available in the editor only)`");
+    engine::LogError("Pool with name " + prefab.AssetGuid() +
+                     " not found for `unknown (available in the editor only)`");
     co_return {};
   }
   Ref<APoolable> object;
@@ -149,12 +150,12 @@ Task<Ref<APoolable>> ObjectPoolingManager::TryGet(AssetReference prefab, Ref<eng
 }
 
 void ObjectPoolingManager::ReleaseObject(const std::string& address, const Ref<APoolable>& object) {
-  if (!object) return ZelLog::Error("Trying to release null object");
+  if (!object) return engine::LogError("Trying to release null object");
   object->Transform().SetParent(_poolParent.Get());
   if (object->IsDying()) return;
   const auto known = _pools.find(address);
   Pool* pool = known != _pools.end() ? known->second.Get() : TryGetOrCreatePool(object->AssetReference());
-  if (pool == nullptr) return ZelLog::Error("Pool with name " + address + " not found: " + object->Name());
+  if (pool == nullptr) return engine::LogError("Pool with name " + address + " not found: " + object->Name());
   pool->Release(object);
 }
 

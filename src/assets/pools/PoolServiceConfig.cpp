@@ -1,8 +1,8 @@
 #include "assets/pools/PoolServiceConfig.h"
 
-#include "core/log/ZelLog.h"
 #include "core/services/ConfigGetter.h"
 #include "engine/base/App.h"
+#include "engine/base/LogConsole.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {
@@ -43,7 +43,7 @@ const PoolConfig* PoolServiceConfig::Find(std::string_view assetGuid) const {
 
 const PoolConfig* PoolServiceConfig::GetPoolConfig(std::string_view assetGuid) const {
   const PoolConfig* config = Find(assetGuid);
-  if (config == nullptr) ZelLog::Error("'" + std::string(assetGuid) + "' not found in pools config");
+  if (config == nullptr) engine::LogError("'" + std::string(assetGuid) + "' not found in pools config");
   return config;
 }
 
