@@ -16,8 +16,18 @@ void TargetingEventFilters::Describe(engine::TypeBuilder& type) {
       .Field("forbiddenAttackTypes", &TargetingEventFilters::forbiddenAttackTypes);
 }
 
+namespace {
+
+// Default types stand for each other, any other one only for itself: ice sets nobody on fire.
+bool IsElement(const ElementaryDamageType::Pointer& type, const ElementaryDamageType::Pointer& wanted) {
+  const auto isDefault = [](const auto& each) { return ElementaryDamageType::IsSameType(each, {}); };
+  return type == wanted || (isDefault(type) && isDefault(wanted));
+}
+
+}  // namespace
+
 bool TargetingEventFilters::IsSuitable(const TargetingEvent& event) const {
-  if (checkElementaryType && !ElementaryDamageType::IsSameType(event.elementaryType, elementaryType)) return false;
+  if (checkElementaryType && !IsElement(event.elementaryType, elementaryType)) return false;
   if (!checkAttackType) return true;
   constexpr EAttackType kNone{};
   return (event.AttackType & requiredAttackTypes) == requiredAttackTypes &&

@@ -89,6 +89,8 @@ TEST_F(TargetingEventQueueTest, FiltersByAttackAndElement) {
   fire.checkElementaryType = true;
   fire.elementaryType = New<ElementaryDamageType>();
   EXPECT_FALSE(fire.IsSuitable({.Type = Type::Global_Attacked, .target = a}));
+  const auto frost = New<ElementaryDamageType>();
+  EXPECT_FALSE(fire.IsSuitable({.Type = Type::Global_Attacked, .target = a, .elementaryType = frost}));
   EXPECT_TRUE(fire.IsSuitable({.Type = Type::Global_Attacked, .target = a, .elementaryType = fire.elementaryType}));
 }
 
