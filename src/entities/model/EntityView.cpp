@@ -94,11 +94,11 @@ void EntityView::InitializeEntity() {
   _isRegistered = true;
   _catalog = _entityService->EntityCatalog();
   _catalog->Add(*this);
-  if (_defaultParentEntityView) _defaultParentEntityView->InitializeEntity();
-  SetParent(_defaultParentEntityView ? _defaultParentEntityView->_controller.Get() : nullptr);
 
   // Whatever is called from here on may end this life, and even begin the next one.
-  _controller->SetEnabled(true);
+  if (_defaultParentEntityView) _defaultParentEntityView->InitializeEntity();
+  if (_life == life) SetParent(_defaultParentEntityView ? _defaultParentEntityView->_controller.Get() : nullptr);
+  if (_life == life) _controller->SetEnabled(true);
   if (_life != life) return;
   for (const Ref<EntityView>& inner : AllBelow<EntityView>(Owner())) {
     if (_life == life && inner) inner->InitializeEntity();
@@ -198,7 +198,10 @@ void EntityView::SetParent(EntityController* parent) {
   for (const EntityParameter& parameter : _entityConfig->InheritedParameters) {
     _controller->SetParameter(parameter, parent->GetParameterValue(parameter));
   }
-  Link(*parent);
+  for (const EntityParameter& parameter : _entityConfig->SyncParameters) {
+    _controller->SyncParameter(parameter, *parent);
+  }
+  if (!_linked && _parent == parent) Link(*parent);  // whoever heard of these may have set another one
 }
 
 EntityController& EntityView::RootParentControllerInHierarchy() const {
@@ -214,7 +217,6 @@ EntityController& EntityView::RootParentControllerInHierarchy() const {
 void EntityView::Link(EntityController& parent) {
   _linked = Ptr(&parent);
   for (const EntityParameter& parameter : _entityConfig->SyncParameters) {
-    _controller->SyncParameter(parameter, parent);
     parent.Model().Parameters().Subscribe(parameter, {this, &EntityView::OnParentChange});
     parent.MarkParameterAsSynced(parameter, EntityParameterSyncType::AsParent, true);
     Model().Parameters().Subscribe(parameter, {this, &EntityView::OnOwnChange});

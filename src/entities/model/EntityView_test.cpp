@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "assets/pools/Types.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityEvents.h"
 #include "entities/model/Testing.h"
@@ -119,6 +120,29 @@ TEST_F(EntityViewTest, EntitiesBelowLiveAndEndWithIt) {
   EXPECT_TRUE(test.entities->GetControllers().IsEmpty());
 }
 
+TEST_F(EntityViewTest, AParentThatEndsAtOnceLeavesNobodyEnabled) {
+  RegisterAssetsPoolsTypes();
+  TypeRegistry::Current().Add<Health>();
+  const std::string config = R"("_entityConfig": {"type": "vantor.EntityConfigSO", "Id": "Train"}})";
+  test.Put("Train.template.json", R"({"components": [{"type": "Test.EntityHealth"}, {"type": "vantor.PoolableEntity"},
+    {"type": "vantor.EntityView", )" + config +
+                                      R"(], "children": [{"components": [{"type": "vantor.EntityView",
+    "_defaultParentEntityView": "#", )" +
+                                      config + "]}]}");
+  test.Mount();
+  const Ref<SceneObject> train = Content::Current().Load<Template>("Train")->Instantiate();
+  const auto view = train->Get<EntityView>();
+  const auto wagon = train->Transform().Children()[0]->Owner().Get<EntityView>();
+  const auto end = [&] { view->EventDispatcher()->Raise<DoResetEntityEvent>(); };
+  end();
+  Recorder::then = [&](const std::string& what) {
+    if (what.ends_with("begins")) end();
+  };
+  wagon->InitializeEntity();
+  EXPECT_TRUE(test.entities->GetControllers().IsEmpty());
+  EXPECT_FALSE(wagon->Controller().Enabled());
+}
+
 TEST_F(EntityViewTest, DestructionIsNoEndOfALife) {
   const Ref<SceneObject> sleeping = SceneObject::CreateAsleep("Sleeping");
   sleeping->SetActive(false);
@@ -200,6 +224,18 @@ TEST_F(EntityViewTest, WhatTheParentMakesOfAChangeHoldsForItsChildToo) {
     EXPECT_EQ(train.GetParameterValue(EntityParameters::CURRENT_HEALTH), left);
     EXPECT_EQ(wagon.GetParameterValue(EntityParameters::CURRENT_HEALTH), left);
   }
+}
+
+TEST_F(EntityViewTest, WhoeverHearsOfAParentMayTakeItAwayAgain) {
+  const auto config = TestEntities::Config("Wagon");
+  config->SyncParameters = {EntityParameters::CURRENT_HEALTH};
+  EntityController &train = test.Spawn<Health>(monster), &wagon = test.Spawn<Health>(config);
+  train.SetParameter(EntityParameters::CURRENT_HEALTH, 100);
+  wagon.Model().Parameters().Subscribe(EntityParameters::CURRENT_HEALTH,
+                                       [&](const EntityParameterDTO&) { wagon.View()->SetParent(nullptr); });
+  wagon.View()->SetParent(&train);
+  EXPECT_FALSE(wagon.GetParameter(EntityParameters::CURRENT_HEALTH)->SyncedWithParent());
+  EXPECT_FALSE(train.GetParameter(EntityParameters::CURRENT_HEALTH)->SyncedWithChildren());
 }
 
 TEST_F(EntityViewTest, ParametersWithoutANameAreNotKeptEqual) {
