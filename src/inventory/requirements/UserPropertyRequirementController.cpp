@@ -10,34 +10,32 @@
 
 namespace vantor {
 
-namespace {
+template <class T>
+void AUserPropertyRequirementController<T>::OnDependenciesInitialized() {
+  _analytics = ServicesManager::Instance().GetService<AnalyticsService>();
+  _userProperty = _analytics->OnUserProperty.Subscribe(this, &AUserPropertyRequirementController::OnUserProperty);
+}
 
-std::optional<std::string_view> FindProperty(const AnalyticsService& analytics, const std::string& key) {
-  const auto& properties = analytics.UserProperties()->Parameters();
+template <class T>
+void AUserPropertyRequirementController<T>::Dispose() {
+  ARequirementController<T>::Dispose();
+  _userProperty.Dispose();
+}
+
+template <class T>
+std::optional<std::string_view> AUserPropertyRequirementController<T>::FindProperty(const std::string& key) const {
+  const auto& properties = _analytics->UserProperties()->Parameters();
   const auto found = std::ranges::find(properties, key, &AnalyticsAttribute::key);
   return found != properties.end() ? std::optional<std::string_view>(found->value) : std::nullopt;
 }
-
-}  // namespace
 
 void IntUserPropertyRequirementController::Describe(engine::TypeBuilder& type) {
   type.Class<IntUserPropertyRequirementController>("Zelkor.Requirements.IntUserPropertyRequirementController")
       .Base<IRequirementController>();
 }
 
-void IntUserPropertyRequirementController::OnDependenciesInitialized() {
-  _analytics = ServicesManager::Instance().GetService<AnalyticsService>();
-  _userProperty = _analytics->OnUserProperty.Subscribe(this, &IntUserPropertyRequirementController::OnUserProperty);
-}
-
-void IntUserPropertyRequirementController::Dispose() {
-  ARequirementController::Dispose();
-  _userProperty.Dispose();
-}
-
 RequirementValidity IntUserPropertyRequirementController::GetValidity(const IntComparatorRequirementDto& requirement) {
-  return requirement.GetValidity(
-      ParseExactly<int>(FindProperty(*_analytics, requirement.key).value_or("0")).value_or(0));
+  return requirement.GetValidity(ParseExactly<int>(FindProperty(requirement.key).value_or("0")).value_or(0));
 }
 
 void StringUserPropertyRequirementController::Describe(engine::TypeBuilder& type) {
@@ -45,19 +43,12 @@ void StringUserPropertyRequirementController::Describe(engine::TypeBuilder& type
       .Base<IRequirementController>();
 }
 
-void StringUserPropertyRequirementController::OnDependenciesInitialized() {
-  _analytics = ServicesManager::Instance().GetService<AnalyticsService>();
-  _userProperty = _analytics->OnUserProperty.Subscribe(this, &StringUserPropertyRequirementController::OnUserProperty);
-}
-
-void StringUserPropertyRequirementController::Dispose() {
-  ARequirementController::Dispose();
-  _userProperty.Dispose();
-}
-
 RequirementValidity StringUserPropertyRequirementController::GetValidity(
     const StringComparatorRequirementDto& requirement) {
-  return requirement.GetValidity(FindProperty(*_analytics, requirement.key));
+  return requirement.GetValidity(FindProperty(requirement.key));
 }
+
+template class AUserPropertyRequirementController<IntComparatorRequirementDto>;
+template class AUserPropertyRequirementController<StringComparatorRequirementDto>;
 
 }  // namespace vantor
