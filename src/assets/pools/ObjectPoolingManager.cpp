@@ -152,7 +152,7 @@ Task<Ref<APoolable>> ObjectPoolingManager::TryGet(AssetReference prefab, Ref<eng
 void ObjectPoolingManager::ReleaseObject(const std::string& address, const Ref<APoolable>& object) {
   if (!object) return engine::LogError("Trying to release null object");
   object->Transform().SetParent(_poolParent.Get());
-  if (object->IsDying()) return;
+  if (!object || object->IsDying()) return;  // a hook can end it here
   const auto known = _pools.find(address);
   Pool* pool = known != _pools.end() ? known->second.Get() : TryGetOrCreatePool(object->AssetReference());
   if (pool == nullptr) return engine::LogError("Pool with name " + address + " not found: " + object->Name());
