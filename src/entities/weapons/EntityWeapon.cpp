@@ -61,6 +61,14 @@ bool IsCoolingDown(const EntityParameterValue& rate, double last) {
   return rate.IsModifiedValuePositive() && engine::Time().time - last < 1 / rate.ModifiedValue() - kRounding;
 }
 
+// From when the next wait counts: what a frame came too late for this shot isn't lost, or a gun that should fire a
+// little faster wouldn't.
+double WhenDue(const EntityParameterValue& rate, double last) {
+  const double now = engine::Time().time;
+  const double due = rate.IsModifiedValuePositive() ? last + 1 / rate.ModifiedValue() : now;
+  return now - due < engine::Time().delta ? due : now;
+}
+
 }  // namespace
 
 void EntityWeapon::OnInitialize() {
@@ -216,7 +224,7 @@ bool EntityWeapon::UsesAmmo() const {
 void EntityWeapon::UpdateAmmoAfterShot() {
   if (UsesAmmo()) _rounds->SetBaseValue(std::max(_rounds->BaseValue() - _projectiles->ModifiedValue(), 0.f));
   _lastShootTime = engine::Time().time;
-  if (_shots->BaseValue() == 0) _lastBurstTime = _lastShootTime;
+  if (_shots->BaseValue() == 0) _lastBurstTime = WhenDue(*_rate, _lastBurstTime);
   const float shots = _shots->BaseValue() + 1;
   _shots->SetBaseValue(shots < _shotsPerBurst->ModifiedValue() ? shots : 0);
 }

@@ -44,6 +44,7 @@ TEST_F(EntityWeaponTest, WhenItFires) {
   } cases[] = {
       {"", "0 100 200"},
       {R"(, "_fireRate": 2)", "0 50 100 150 200"},
+      {R"(, "_fireRate": 3)", "0 34 68 100 134 168 200"},  // whatever the frames are
       {R"(, "_burstLength": 3, "_burstFireRate": 10)", "0 10 20 100 110 120 200 210 220"},
       {R"(, "_burstLength": 0)", "0 100 200"},
       {R"(, "_projectilesPerShot": 2)", "0 0 100 100 200 200"},
