@@ -91,8 +91,7 @@ void ImpactDamageBehaviourSO::OnImpact(std::vector<ImpactData>& impacts) {
                           .AttackType(impact.attackType)
                           .SourceInstanceId(source)
                           .HitRay(impact.hitPoint, impact.direction);
-    const float health = target->GetParameterValue(EntityParameters::CURRENT_HEALTH);
-    target->SetParameter(EntityParameters::CURRENT_HEALTH, health - impact.damage, info);
+    target->AddParameter(EntityParameters::CURRENT_HEALTH, -impact.damage, info);
     ImpactHelper::SendImpactEvent(*impact.sourceEntity, *target, ImpactType::Hit, impact.hitPoint, impact.direction);
   }
 }
