@@ -57,6 +57,11 @@ void EntityHealth::Validate(EEntityParameterMode, const ParameterChangeInfo& inf
     }
     if (!_isScaling) value = previous - (previous - value) * _damageMultiplier->ModifiedValue();
   }
+  // It dies in its next update, and what mends it comes before that.
+  if (value > previous && previous <= 0 && info.attackType == EAttackType::Effect && !_isScaling &&
+      !_indestructible->IsModifiedValuePositive()) {
+    value = previous;
+  }
   value = std::clamp(value, 0.f, std::max(_maxHealth->ModifiedValue(), 0.f));
 }
 

@@ -148,6 +148,21 @@ TEST_F(EntityHealthTest, WhoHasNoHealthLeftDies) {
   EXPECT_EQ(bones->GetParameterValue(P::DAMAGE), 7);
 }
 
+TEST_F(EntityHealthTest, WhoIsMendedDiesAllTheSame) {
+  EntityController& rat = test.Make("Rat", "ENEMY", {}, kHealth);
+  const VersionedEntityController life = rat;
+  rat.Model().Effects().AddEffect(
+      New<Effect>(EffectDefinition::Create(EffectId::CreateCustom(), "cure")
+                      .Modifier(ParameterModifierDefinition().Target(P::CURRENT_HEALTH).Add(1)),
+                  rat));
+  rat.SetParameter(P::CURRENT_HEALTH, 50);
+  test.Frames(2);
+  EXPECT_GT(TestFight::HealthOf(rat), 50);
+  rat.SetParameter(P::CURRENT_HEALTH, 0, ParameterChangeInfo().AttackType(EAttackType::Projectile));
+  test.Frames(2);
+  EXPECT_TRUE(life.IsOutdated());
+}
+
 TEST_F(EntityHealthTest, MissionsHearOfCuresAndDefeats) {
   const Ref<Missions> missions = Serve<Missions>(test);
   EntityController& rat = test.Make("Rat", "ENEMY", {}, kHealth);

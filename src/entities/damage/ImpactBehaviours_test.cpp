@@ -83,6 +83,18 @@ TEST_F(ImpactBehavioursTest, WhoIsHurtByWhat) {
   }
 }
 
+TEST_F(ImpactBehavioursTest, ABurningOneIsHurtAsMuch) {
+  const auto behaviours = Behaviours(kDamage);
+  EntityController &gun = test.Make("Gun", "DEFAULT", {}, ""), &victim = Victim(1);
+  victim.Model().Effects().AddEffect(
+      New<Effect>(EffectDefinition::Create(EffectId::CreateCustom(), "fire")
+                      .Modifier(ParameterModifierDefinition().Target(P::CURRENT_HEALTH).Add(-20)),
+                  gun));
+  victim.Model().UpdateEffects(0);
+  behaviours->impacts.OnImpact({.sourceEntity = &gun, .targetEntity = &victim, .damage = 10});
+  EXPECT_EQ(TestFight::HealthOf(victim), 970);
+}
+
 // A mine that hits whoever hits it.
 TEST_F(ImpactBehavioursTest, AnImpactCanCauseItselfAgain) {
   const auto behaviours = Behaviours(Area(R"("_targetGroups": ["ENEMY"], "_radius": 9)") + "," + kDamage);
