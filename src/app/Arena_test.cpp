@@ -1,7 +1,10 @@
+#include "app/arena/Arena.h"
+
 #include <gtest/gtest.h>
 
 #include "app/Types.h"
 #include "assets/pools/PoolableAssetReference.h"
+#include "core/values/MathHelper.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
@@ -19,6 +22,7 @@
 #include "settings/configuration/GameConfigDTO.h"
 #include "settings/configuration/GameConfigService.h"
 #include "world/gameplay/GameplayService.h"
+#include "world/spawning/SpawningData.h"
 
 namespace vantor {
 namespace {
@@ -240,6 +244,148 @@ TEST_F(ArenaTest, TheTrainComesBackWithAllItsWagons) {
     ASSERT_TRUE(gun);
     EXPECT_EQ(gun->Parent().Get(), &Train());
   }
+}
+
+// A train that nobody attacks but those whom the test sends, and one gun that fires.
+class MeasuredArenaTest : public ArenaTest {
+ protected:
+  MeasuredArenaTest() {
+    DestroyNow(Ref<Component>(SceneWorld::Current().FindFirst<Arena>(true)));
+    Drive(false);
+  }
+  ~MeasuredArenaTest() override { Clear(); }
+
+  void Drive(bool on) { Train().SetParameter(P::MAX_SPEED, on ? 6.5f : 0); }
+  void Clear() {
+    if (target) target->Model().Parameters().Unsubscribe(P::CURRENT_HEALTH, _onTarget);
+    target = nullptr;
+    std::vector<Ptr<EntityController>> burrs;
+    for (EntityController& burr : Entities()->GetControllers(EEntityGroup::ENEMY)) burrs.emplace_back(&burr);
+    for (const auto& burr : burrs) burr->EventDispatcher()->Raise<DoResetEntityEvent>();
+  }
+  // Couples this wagon on, behind the locomotive. Its gun alone fires.
+  const WagonView& Use(const std::string& id, int level) {
+    const auto upgrades = ServicesManager::Instance().GetService<UpgradeService>();
+    const CombatConfigDTO& combat = ServicesManager::Instance().GetService<GameConfigService>()->GameConfig().combat;
+    for (const WagonConfigDTO& wagon : combat.wagons) upgrades->ResetEntityLevels(wagon.id);
+    if (id != "bluebell") upgrades->AddEntityLevel("bluebell", 1, EUpgradeType::RoguelikeIngame);
+    upgrades->AddEntityLevel(id, level, EUpgradeType::RoguelikeIngame);
+    ServicesManager::Instance().GetService<LoadoutService>()->UpdateLoadout(ELoadoutMask::WAGON);
+    test.Frames(5);
+    for (const Ref<WagonView>& wagon : Wagons()) {
+      for (const auto& gun : wagon->Transform().Find("Car/Weapon")->Owner().GetAllInChildren<EntityView>()) {
+        gun->Controller().SetParameter(P::STUNNED, wagon->WagonId() != id);
+      }
+    }
+    return *Wagons().back();
+  }
+  // On the ground, from the gun of the last wagon.
+  Vector3 Place(float right, float ahead) {
+    const Transform& wagon = Wagons().back()->Transform();
+    return WithY(wagon.Find("Car/Weapon")->Position(), 0) + wagon.Right() * right + wagon.Forward() * ahead;
+  }
+  EntityController& Send(const char* burr, Vector3 place) {
+    const PoolableAssetReference reference{AssetReference(burr)};
+    return test.Await(reference.TryGet(place, {}))->Get<EntityView>()->Controller();
+  }
+  // One who does nothing but stand there, and lives long.
+  void Target(Vector3 place) {
+    Clear();
+    target = Ptr(&Send("burrs/Nib", place));
+    for (const auto& [parameter, value] : {std::pair(P::MAX_SPEED, 0.f), {P::STUNNED, 1.f}, {P::MAX_HEALTH, 1e5f}}) {
+      target->SetParameter(parameter, value);
+    }
+    damage = 0;
+    target->Model().Parameters().Subscribe(P::CURRENT_HEALTH, _onTarget);
+  }
+  static Ref<EntityService> Entities() { return ServicesManager::Instance().GetService<EntityService>(); }
+
+  Ptr<EntityController> target;
+  float damage = 0;  // that it got from hits
+
+ private:
+  const EntityParametersContainer::OnChange _onTarget{[this](const EntityParameterDTO& change) {
+    if (change.sourceInfo.attackType != EAttackType::Effect) damage += change.previousBaseValue - change.baseValue;
+  }};
+};
+
+TEST_F(MeasuredArenaTest, WagonsHitAsHardAsTheirLevels) {
+  constexpr float kLevels[] = {1, 1.3f, 1.7f, 2.15f, 2.8f}, kSeconds = 12;
+  const struct {
+    const char* wagon;
+    float damage, pause, distance;
+  } cases[] = {{"bluebell", 10, 0.3f, 18},  {"parcelVan", 34, 2, 26},    {"teaCar", 5.5f, 0.25f, 7},
+               {"dynamoCar", 13, 1.2f, 11}, {"sorbetCar", 10, 0.5f, 15}, {"lampCar", 62, 1.8f, 32}};
+  for (const auto& c : cases) {
+    for (int level = 1; level <= 5; ++level) {
+      Use(c.wagon, level);
+      Target(Place(c.distance, 0));
+      test.Seconds(2);
+      damage = 0;
+      test.Seconds(kSeconds);
+      const float expected = c.damage / c.pause * kLevels[level - 1];
+      EXPECT_NEAR(damage / kSeconds / expected, 1, 0.2f) << c.wagon << " " << level;  // a shot more or less
+    }
+  }
+}
+
+TEST_F(MeasuredArenaTest, ASpyglassLetsAllGunsHitFarther) {
+  ServicesManager::Instance().GetService<UpgradeService>()->AddEntityLevel("spyglass", 3,
+                                                                           EUpgradeType::RoguelikeIngame);
+  ServicesManager::Instance().GetService<LoadoutService>()->UpdateLoadout(ELoadoutMask::PERK);
+  const std::pair<const char*, float> ranges[] = {{"bluebell", 20},  {"parcelVan", 28}, {"teaCar", 8.5f},
+                                                  {"dynamoCar", 12}, {"sorbetCar", 16}, {"lampCar", 34}};
+  for (const auto& [wagon, range] : ranges) {
+    for (const int level : {1, 3, 5}) {
+      Use(wagon, level);
+      Target(Place(range * 1.28f, 0));
+      test.Seconds(5);
+      EXPECT_GT(damage, 0) << wagon << " " << level;
+    }
+  }
+}
+
+// Shots fly over the ground, which the train leaves behind.
+TEST_F(MeasuredArenaTest, ADrivingTrainHitsAndIsHit) {
+  Drive(true);
+  Use("teaCar", 1);
+  test.Seconds(3);
+  Target(Place(2.2f, 6));
+  for (int i = 0; i < 250; ++i) {
+    test.Frames();
+    target->Transforms().root->SetPosition(Place(2.2f, 6));
+  }
+  EXPECT_GT(damage, 5.5f * 15);
+
+  Use("toolVan", 1);
+  Clear();
+  Send("burrs/Quill", Place(0, -14));
+  float lost = 0;
+  const EntityParametersContainer::OnChange onTrain(
+      [&](const EntityParameterDTO& change) { lost += std::max(change.previousBaseValue - change.baseValue, 0.f); });
+  Train().Model().Parameters().Subscribe(P::CURRENT_HEALTH, onTrain);
+  test.Seconds(15);
+  Train().Model().Parameters().Unsubscribe(P::CURRENT_HEALTH, onTrain);
+  EXPECT_GE(lost, 5 * 3);
+}
+
+TEST_F(MeasuredArenaTest, TheWhistleBlowsBurrsAway) {
+  Use("toolVan", 1);
+  Clear();
+  EntityController& nib = Send("burrs/Nib", Place(8, 0));
+  nib.SetParameter(P::MAX_HEALTH, 100);
+  test.Seconds(0.3);
+  const auto distance = [&] { return Distance(WithY(nib.TargetPosition(), 0), Place(0, 0)); };
+  const float before = distance();
+  ServicesManager::Instance().GetService<GameplayService>()->SpawnEntity(
+      SpawningData().Tag("spawner_player").EntityId("abilities/FullWhistle"));
+  test.Seconds(1.4);
+  EXPECT_GT(distance(), before + 1);
+  EXPECT_GT(nib.GetParameterValue(P::STUNNED), 0);
+  test.Seconds(0.4);
+  EXPECT_EQ(nib.GetParameterValue(P::STUNNED), 0);
+  test.Seconds(2);
+  EXPECT_LT(distance(), 4);
 }
 
 }  // namespace
