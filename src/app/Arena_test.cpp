@@ -1,26 +1,5 @@
-#include "app/arena/Arena.h"
-
-#include <gtest/gtest.h>
-
-#include "app/Types.h"
-#include "assets/pools/PoolableAssetReference.h"
-#include "core/values/MathHelper.h"
-#include "engine/base/Testing.h"
-#include "engine/content/Content.h"
-#include "engine/content/ContentScenes.h"
-#include "engine/launcher/Launcher.h"
-#include "engine/scene/Scene.h"
-#include "engine/system/Application.h"
-#include "entities/model/EntityEvents.h"
-#include "entities/model/EntityService.h"
-#include "entities/model/EntityView.h"
-#include "entities/model/TargetingEvent.h"
-#include "loadout/upgrades/UpgradeService.h"
+#include "app/ArenaTesting.h"
 #include "railway/RailwaySearcher.h"
-#include "run/train/EntityPlayer.h"
-#include "run/train/WagonSpawnerView.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 #include "world/gameplay/GameplayService.h"
 #include "world/spawning/SpawningData.h"
 
@@ -28,49 +7,6 @@ namespace vantor {
 namespace {
 
 using namespace engine;
-using P = EntityParameters;
-
-// All that fights together, with the content as it is.
-class ArenaTest : public testing::Test {
- protected:
-  ArenaTest() {
-    RegisterEngineTypes();
-    RegisterTypes();
-    Application::Current().SetDataFolder(_folder);
-    Content::Current().Mount(Content::ProjectFolder());
-    SceneWorld::Current().SetSource(New<ContentScenes>());
-    test.Await(SceneWorld::Current().Load("Arena")->Done());
-    test.Seconds(5);
-    ServicesManager::Instance().GetService<EventDispatcherService>()->AddListener<TargetingEvent>(
-        EventDispatcher::Listener<TargetingEvent>([this](const TargetingEvent& event) {
-          if (event.target.Model().Group() != EEntityGroup::ENEMY) return;
-          deaths += event.Type == ETargetingEventType::Global_Killed;
-          hits += event.Type == ETargetingEventType::Global_Attacked && event.AttackType != EAttackType::Ramming;
-        }));
-  }
-  ~ArenaTest() override {
-    for (const LogEntry& entry : test.log) EXPECT_EQ(entry.kind, LogKind::Log) << entry.text;
-    std::filesystem::remove_all(_folder);
-  }
-  EntityController& Train() {
-    return *ServicesManager::Instance().GetService<EntityService>()->TryGettingPlayerEntity();
-  }
-  const std::vector<Ref<WagonView>>& Wagons() {
-    return Train().GetEntityComponent<EntityPlayer>()->WagonSpawnerView()->Wagons();
-  }
-  void Disarm() {
-    for (const Ref<WagonView>& wagon : Wagons()) {
-      for (const Transform* gun : std::vector(wagon->Transform().Find("Car/Weapon")->Children()))
-        DestroyNow(&gun->Owner());
-    }
-  }
-
-  TestApp test;
-  int hits = 0, deaths = 0;
-
- private:
-  std::filesystem::path _folder = std::filesystem::temp_directory_path() / ("arena" + std::to_string(getpid()));
-};
 
 TEST_F(ArenaTest, MonstersBiteAndFall) {
   test.Seconds(10);
@@ -159,44 +95,6 @@ TEST_F(ArenaTest, WhatIsInTheWayCostsSpeed) {
   train.Model().Parameters().Unsubscribe(P::CURRENT_HEALTH, onTrain);
 }
 
-TEST_F(ArenaTest, PerksDoWhatTheirCardsSay) {
-  const auto entities = ServicesManager::Instance().GetService<EntityService>();
-  const auto upgrades = ServicesManager::Instance().GetService<UpgradeService>();
-  struct Case {
-    const char* perk;
-    EntityControllerRequest who;
-    EntityParameter parameter;
-    float factor;  // at its third level
-  };
-  const EntityControllerRequest clipper = EntityControllerRequest().ConfigId("clipper"), train(EEntityGroup::PLAYER);
-  const Case cases[] = {
-      {"doubleEspresso", clipper, P::FIRE_RATE, 1.36f},
-      {"heavyPost", clipper, P::DAMAGE, 1.36f},
-      {"spyglass", clipper, P::RANGE, 1.36f},
-      {"twoForOne", clipper, P::PROJECTILES_PER_SHOT, 4},
-      {"rivets", train, P::DAMAGE_MULTIPLIER, 0.73f},
-      {"sharpPlough", train, P::DAMAGE, 2.5f},
-      {"warmBoiler", EEntityGroup::ENERGY, P::AMOUNT_PER_SECOND, 1.75f},
-      {"coldFeet", EEntityGroup::ENEMY, P::FIRE_RATE, 0.85f},
-      {"tipJar", EEntityGroup::ENEMY, P::REWARD_CHANCE, 1.9f},
-      {"bigGame", EntityTag("big"), P::DAMAGE_MULTIPLIER, 1.45f},
-  };
-  for (const Case& c : cases) upgrades->AddEntityLevel(c.perk, 3, EUpgradeType::RoguelikeIngame);
-  ServicesManager::Instance().GetService<LoadoutService>()->UpdateLoadout(ELoadoutMask::PERK);
-  Content::Current().Load<Template>("burrs/Clod")->Instantiate();
-  test.Frames(5);
-  for (const Case& c : cases) {
-    int found = 0;
-    for (EntityController& entity : entities->GetControllers(c.who)) {
-      const float before = entity.GetParameterValue(c.parameter, EEntityParameterMode::Base);
-      if (before == 0) continue;  // such as the bite of a log
-      EXPECT_NEAR(entity.GetParameterValue(c.parameter) / before, c.factor, 0.01f) << c.perk << ", " << entity.Id();
-      ++found;
-    }
-    EXPECT_GT(found, 0) << c.perk;
-  }
-}
-
 TEST_F(ArenaTest, AWagonIsCoupledOnWhileTheTrainDrives) {
   const auto upgrades = ServicesManager::Instance().GetService<UpgradeService>();
   const auto loadout = ServicesManager::Instance().GetService<LoadoutService>();
@@ -231,9 +129,11 @@ TEST_F(ArenaTest, AWagonIsCoupledOnWhileTheTrainDrives) {
 }
 
 TEST_F(ArenaTest, TheTrainComesBackWithAllItsWagons) {
+  test.Seconds(5);
   const size_t count = Wagons().size();
   const float place = Train().GetParameterValue(EntityParameters::CURRENT_POSITION);
   Train().EventDispatcher()->Raise<DoResetEntityEvent>();
+  test.Frames(5);
   ServicesManager::Instance().GetService<GameplayService>()->SpawnPlayer();
   test.Frames(5);
   EXPECT_NEAR(Train().GetParameterValue(EntityParameters::CURRENT_POSITION), place, 1);
@@ -245,69 +145,6 @@ TEST_F(ArenaTest, TheTrainComesBackWithAllItsWagons) {
     EXPECT_EQ(gun->Parent().Get(), &Train());
   }
 }
-
-// A train that nobody attacks but those whom the test sends, and one gun that fires.
-class MeasuredArenaTest : public ArenaTest {
- protected:
-  MeasuredArenaTest() {
-    DestroyNow(Ref<Component>(SceneWorld::Current().FindFirst<Arena>(true)));
-    Drive(false);
-  }
-  ~MeasuredArenaTest() override { Clear(); }
-
-  void Drive(bool on) { Train().SetParameter(P::MAX_SPEED, on ? 6.5f : 0); }
-  void Clear() {
-    if (target) target->Model().Parameters().Unsubscribe(P::CURRENT_HEALTH, _onTarget);
-    target = nullptr;
-    std::vector<Ptr<EntityController>> burrs;
-    for (EntityController& burr : Entities()->GetControllers(EEntityGroup::ENEMY)) burrs.emplace_back(&burr);
-    for (const auto& burr : burrs) burr->EventDispatcher()->Raise<DoResetEntityEvent>();
-  }
-  // Couples this wagon on, behind the locomotive. Its gun alone fires.
-  const WagonView& Use(const std::string& id, int level) {
-    const auto upgrades = ServicesManager::Instance().GetService<UpgradeService>();
-    const CombatConfigDTO& combat = ServicesManager::Instance().GetService<GameConfigService>()->GameConfig().combat;
-    for (const WagonConfigDTO& wagon : combat.wagons) upgrades->ResetEntityLevels(wagon.id);
-    if (id != "bluebell") upgrades->AddEntityLevel("bluebell", 1, EUpgradeType::RoguelikeIngame);
-    upgrades->AddEntityLevel(id, level, EUpgradeType::RoguelikeIngame);
-    ServicesManager::Instance().GetService<LoadoutService>()->UpdateLoadout(ELoadoutMask::WAGON);
-    test.Frames(5);
-    for (const Ref<WagonView>& wagon : Wagons()) {
-      for (const auto& gun : wagon->Transform().Find("Car/Weapon")->Owner().GetAllInChildren<EntityView>()) {
-        gun->Controller().SetParameter(P::STUNNED, wagon->WagonId() != id);
-      }
-    }
-    return *Wagons().back();
-  }
-  // On the ground, from the gun of the last wagon.
-  Vector3 Place(float right, float ahead) {
-    const Transform& wagon = Wagons().back()->Transform();
-    return WithY(wagon.Find("Car/Weapon")->Position(), 0) + wagon.Right() * right + wagon.Forward() * ahead;
-  }
-  EntityController& Send(const char* burr, Vector3 place) {
-    const PoolableAssetReference reference{AssetReference(burr)};
-    return test.Await(reference.TryGet(place, {}))->Get<EntityView>()->Controller();
-  }
-  // One who does nothing but stand there, and lives long.
-  void Target(Vector3 place) {
-    Clear();
-    target = Ptr(&Send("burrs/Nib", place));
-    for (const auto& [parameter, value] : {std::pair(P::MAX_SPEED, 0.f), {P::STUNNED, 1.f}, {P::MAX_HEALTH, 1e5f}}) {
-      target->SetParameter(parameter, value);
-    }
-    damage = 0;
-    target->Model().Parameters().Subscribe(P::CURRENT_HEALTH, _onTarget);
-  }
-  static Ref<EntityService> Entities() { return ServicesManager::Instance().GetService<EntityService>(); }
-
-  Ptr<EntityController> target;
-  float damage = 0;  // that it got from hits
-
- private:
-  const EntityParametersContainer::OnChange _onTarget{[this](const EntityParameterDTO& change) {
-    if (change.sourceInfo.attackType != EAttackType::Effect) damage += change.previousBaseValue - change.baseValue;
-  }};
-};
 
 TEST_F(MeasuredArenaTest, WagonsHitAsHardAsTheirLevels) {
   constexpr float kLevels[] = {1, 1.3f, 1.7f, 2.15f, 2.8f}, kSeconds = 12;
