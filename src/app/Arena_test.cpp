@@ -182,6 +182,14 @@ TEST_F(MeasuredArenaTest, ASpyglassLetsAllGunsHitFarther) {
   }
 }
 
+TEST_F(MeasuredArenaTest, SteamScaldsAllOnItsWay) {
+  Use("teaCar", 1);
+  Target(Place(7, 0));
+  Send("burrs/Clod", Place(2.5f, 0)).SetParameter(P::MAX_SPEED, 0);
+  test.Seconds(4);
+  EXPECT_GT(damage, 5.5f * 10);
+}
+
 // Shots fly over the ground, which the train leaves behind.
 TEST_F(MeasuredArenaTest, ADrivingTrainHitsAndIsHit) {
   Drive(true);
