@@ -52,10 +52,14 @@ void AudioDevice::Remove(AudioSource& source) {
   Silence(source);
 }
 
-int AudioDevice::CountPlaying(const std::vector<Ptr<AudioClip>>& clips) const {
-  return static_cast<int>(std::count_if(_playing.begin(), _playing.end(), [&](const AudioSource* source) {
-    return std::find(clips.begin(), clips.end(), source->Clip()) != clips.end();
-  }));
+AudioDevice::Playing AudioDevice::CountPlaying(const std::vector<Ptr<AudioClip>>& clips) const {
+  Playing count;
+  for (const AudioSource* source : _playing) {
+    if (std::find(clips.begin(), clips.end(), source->Clip()) == clips.end()) continue;
+    ++count.all;
+    count.beginning += source->Time() == 0;
+  }
+  return count;
 }
 
 void AudioDevice::Silence(AudioSource& source) {

@@ -31,8 +31,11 @@ class AudioDevice {
   int VoiceLimit() const noexcept { return _voiceLimit; }
   void SetVoiceLimit(int voices) noexcept { _voiceLimit = voices; }
 
-  // How many sources play one of these clips.
-  int CountPlaying(const std::vector<Ptr<AudioClip>>& clips) const;
+  // How many sources play one of these clips, and how many of them have only just begun, or wait for it.
+  struct Playing {
+    int all = 0, beginning = 0;
+  };
+  Playing CountPlaying(const std::vector<Ptr<AudioClip>>& clips) const;
 
   // A source began to play, heard or not.
   Event<void(const AudioSource&)> Started;

@@ -132,7 +132,8 @@ std::unique_ptr<AudioOutput> AudioOutput::OpenCard() {
   HushLibraries();
   ALCdevice* device = alcOpenDevice(nullptr);
   if (device == nullptr) return nullptr;
-  auto card = std::make_unique<Card>(device, nullptr);
+  constexpr ALCint attributes[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};  // for the fullest moments
+  auto card = std::make_unique<Card>(device, attributes);
   // The library's stand-in for a missing card would mix for nobody.
   const bool silent = std::string_view(alcGetString(device, ALC_ALL_DEVICES_SPECIFIER)) == "No Output";
   if (card->context == nullptr || silent) return nullptr;

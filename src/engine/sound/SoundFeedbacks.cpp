@@ -8,6 +8,13 @@
 
 namespace engine {
 
+namespace {
+
+// Seconds between sounds of a kind that would begin together: they would add up to one much too loud.
+constexpr float kRipple = 0.035f;
+
+}  // namespace
+
 void SoundFeedback::Describe(TypeBuilder& type) {
   type.Class<SoundFeedback>()
       .Base<Feedback>()
@@ -25,13 +32,15 @@ void SoundFeedback::OnPlay(FeedbackPlayer& player) {
   if (!source) source = player.Get<AudioSource>();
   if (!source) source = Ref<AudioSource>(&player.Owner().Add<AudioSource>());
   source->Stop();
+  float delay = 0;
   if (!clips.empty()) {
-    const AudioDevice& device = AudioDevice::Current();
-    if (device.CountPlaying(clips) >= voices) return;
+    const auto playing = AudioDevice::Current().CountPlaying(clips);
+    if (playing.all >= voices) return;
+    delay = kRipple * static_cast<float>(playing.beginning);
     source->SetClip(clips[static_cast<size_t>(SharedRandom().Range(0, static_cast<int>(clips.size())))]);
   }
   if (pitch != Vector2{1, 1}) source->SetPitch(SharedRandom().Range(pitch.x, pitch.y));
-  source->Play();
+  source->PlayDelayed(delay);
 }
 
 }  // namespace engine

@@ -2,6 +2,7 @@
 
 #include "engine/motion/Animator.h"
 #include "engine/particles/ParticleSystem.h"
+#include "engine/sound/AudioSource.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {
@@ -52,5 +53,20 @@ void SimulationPausableParticleSystem::OnWake() { _particleSystem = Get<engine::
 void SimulationPausableParticleSystem::Pause() { _particleSystem->Pause(); }
 
 void SimulationPausableParticleSystem::Unpause() { _particleSystem->Resume(); }
+
+void SimulationPausableAudioSource::Describe(engine::TypeBuilder& type) {
+  type.Class<SimulationPausableAudioSource>().Base<ASimulationPausable>().Requires<engine::AudioSource>();
+}
+
+void SimulationPausableAudioSource::OnWake() { _source = Get<engine::AudioSource>(); }
+
+void SimulationPausableAudioSource::Pause() {
+  _hasPaused |= _source->IsPlaying();
+  _source->Pause();
+}
+
+void SimulationPausableAudioSource::Unpause() {
+  if (std::exchange(_hasPaused, false)) _source->Play();
+}
 
 }  // namespace vantor

@@ -5,6 +5,7 @@
 
 namespace engine {
 class Animator;
+class AudioSource;
 class ParticleSystem;
 }  // namespace engine
 
@@ -57,6 +58,19 @@ class SimulationPausableParticleSystem : public ASimulationPausable {
   void Pause() override;
   void Unpause() override;
   engine::Ref<engine::ParticleSystem> _particleSystem;
+};
+
+// For sounds that loop as long as something in the run goes on.
+class SimulationPausableAudioSource : public ASimulationPausable {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  void OnWake() override;
+
+ private:
+  void Pause() override;
+  void Unpause() override;
+  engine::Ref<engine::AudioSource> _source;
+  bool _hasPaused = false;
 };
 
 }  // namespace vantor

@@ -7,6 +7,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/picture/ShaderValues.h"
+#include "engine/sound/AudioSource.h"
 #include "entities/simulation/SimulationPausable.h"
 
 namespace vantor {
@@ -87,6 +88,25 @@ TEST_F(SimulationTest, LetsGoOnOnlyTheParticlesThatItStopped) {
   test.Frames();
   EXPECT_GT(smoke.Count(), count);
   EXPECT_FALSE(burst.IsPlaying());
+}
+
+TEST_F(SimulationTest, HoldsOnlySoundsThatPlay) {
+  auto& source = SceneObject::Create("Hammer")->Add<AudioSource>();
+  source.SetClip(AudioClip::FromRecipe({.length = 1, .tracks = {SoundTrack()}}));
+  source.SetLoop(true);
+  source.Owner().Add<SimulationPausableAudioSource>();
+  simulation->Pause()->Dispose();
+  EXPECT_FALSE(source.IsPlaying());
+  source.Play();
+  test.Frames(3);
+  const float time = source.Time();
+  {
+    const TokenHold pause(simulation->Pause());
+    test.Frames(3);
+    EXPECT_FALSE(source.IsPlaying());
+  }
+  EXPECT_TRUE(source.IsPlaying());
+  EXPECT_EQ(source.Time(), time);
 }
 
 }  // namespace

@@ -6,7 +6,8 @@ namespace vantor {
 
 void RegisterEntitiesSimulationTypes() {
   engine::TypeRegistry::Current()
-      .Add<SimulationService, SimulationPausableAnimator, SimulationPausableParticleSystem>();
+      .Add<SimulationService, SimulationPausableAnimator, SimulationPausableParticleSystem,
+           SimulationPausableAudioSource>();
 }
 
 }  // namespace vantor

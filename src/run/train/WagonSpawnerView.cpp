@@ -4,6 +4,7 @@
 
 #include "assets/address/AddressableAssetsUtility.h"
 #include "engine/collision/Collider.h"
+#include "engine/motion/FeedbackPlayer.h"
 #include "engine/types/Describe.h"
 #include "loadout/items/LoadoutService.h"
 
@@ -16,7 +17,8 @@ void WagonSpawnerView::Describe(engine::TypeBuilder& type) {
       .Base<Component>()
       .Field("distanceBetweenWagons", &WagonSpawnerView::distanceBetweenWagons)
       .Field("_trainEntityView", &WagonSpawnerView::_trainEntityView)
-      .Option("Required");
+      .Option("Required")
+      .Field("_couplingFeedback", &WagonSpawnerView::_couplingFeedback);
 }
 
 void WagonSpawnerView::OnWake() { _loadoutService->OnLoadoutChanged.Add(this, &WagonSpawnerView::OnLoadoutChanged); }
@@ -61,12 +63,14 @@ engine::Task<> WagonSpawnerView::RespawnWagons() {
     if (wagon) Destroy(Ref(&wagon->Owner()));
   }
   for (const Ref<WagonView>& wagon : _wagons) wagon->EntityWagonView()->UpdateMesh();
+  const bool isNewTrain = _wagons.empty();
   std::vector<engine::Task<Ref<WagonView>>> spawns;
   for (const WagonConfigDTO* config : missing) spawns.push_back(SpawnWagon(config));
   for (const Ref<WagonView>& wagon : co_await engine::WhenAll(std::move(spawns))) {
     if (wagon) _wagons.push_back(wagon);
   }
   if (IsDying()) co_return;
+  if (_couplingFeedback && !isNewTrain && !missing.empty()) _couplingFeedback->Play();
 
   std::erase_if(_wagons, [](const Ref<WagonView>& wagon) { return !wagon; });  // gone meanwhile
   ResortWagons();

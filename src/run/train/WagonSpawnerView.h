@@ -4,6 +4,10 @@
 #include "loadout/items/ELoadoutMask.h"
 #include "run/train/WagonView.h"
 
+namespace engine {
+class FeedbackPlayer;
+}
+
 namespace vantor {
 
 class LoadoutService;
@@ -42,6 +46,7 @@ class WagonSpawnerView : public engine::Component {
 
   float distanceBetweenWagons = 1;
   engine::Ref<EntityView> _trainEntityView;
+  engine::Ref<engine::FeedbackPlayer> _couplingFeedback;  // for wagons that come to a train that is there
 
   std::vector<engine::Ref<WagonView>> _wagons;
   engine::Ref<WagonView> _locomotive;
