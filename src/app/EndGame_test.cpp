@@ -6,6 +6,7 @@
 #include "progress/rewards/CurrencyService.h"
 #include "settings/configuration/GameConfigService.h"
 #include "ui/context/GameContextService.h"
+#include "world/gameplay/GameplayService.h"
 
 namespace vantor {
 namespace {
@@ -45,6 +46,9 @@ class EndGameTest : public PlayedGame {
           "the run");
   }
   static void LoseTrain() { Train()->SetParameter(P::CURRENT_HEALTH, 0); }
+  static void PickParts(float count) {
+    Get<GameplayService>()->GameplayRewardController().PickTrainParts(count, IngameRewardSource::Enemy);
+  }
   static int Parts() { return Get<CurrencyService>()->Get(CurrencyKeys::trainParts); }
   static bool IsPaused() { return Get<SimulationService>()->IsPaused(); }
 
@@ -53,13 +57,16 @@ class EndGameTest : public PlayedGame {
 
 TEST_F(EndGameTest, AVictoryPaysTwiceForAnAdAndLeadsToTheNextChapter) {
   Train()->SetParameter(P::INDESTRUCTIBLE, 1);
+  Await([] { return Get<GameContextService>()->GetContext() == EGameContext::NONE; }, "the arrival");
+  const int paid = Parts();
+  PickParts(17);  // as from a boss who was still alive
   AwaitText("All delivered!");
   EXPECT_TRUE(IsPaused());
   EXPECT_EQ(Get<GameContextService>()->GetContext(), EGameContext::VICTORY);
   test.Seconds(1.5);
   TakePicture("victory");
   const int earned = Parts();
-  EXPECT_GT(earned, 0);
+  EXPECT_EQ(earned, paid + 17);
   EXPECT_TRUE(Shows(std::to_string(earned)));
 
   Tap("Double");
@@ -91,6 +98,7 @@ TEST_F(EndGameTest, AVictoryPaysTwiceForAnAdAndLeadsToTheNextChapter) {
 
 TEST_F(EndGameTest, ALostTrainComesBackOnceForAnAd) {
   test.Seconds(2);
+  PickParts(30);
   LoseTrain();
   AwaitText("Off the rails!");
   EXPECT_TRUE(IsPaused());
@@ -109,6 +117,8 @@ TEST_F(EndGameTest, ALostTrainComesBackOnceForAnAd) {
   test.Seconds(1.5);
   TakePicture("defeat");
   EXPECT_EQ(Get<GameContextService>()->GetContext(), EGameContext::DEFEAT);
+  EXPECT_EQ(Parts(), 30 + 6);
+  EXPECT_TRUE(Shows("36"));
   Tap("Home");
   Depart();
 }

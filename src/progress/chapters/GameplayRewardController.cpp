@@ -43,17 +43,19 @@ void GameplayRewardController::PickTrainParts(float amount, IngameRewardSource s
   _eventDispatcherService->Raise<IngameTrainPartsPicked>();
 }
 
-Reward GameplayRewardController::PayTrainParts(int share) {
+Reward GameplayRewardController::Pay(int share, const Reward& others) {
   const int picked = PickedTrainParts() - std::exchange(_paidTrainParts, PickedTrainParts());
-  return Reward().Add(RewardHelper::Currency(CurrencyKeys::trainParts, AddSaturated(share, picked)));
+  Reward reward;
+  reward.Add(RewardHelper::Currency(CurrencyKeys::trainParts, AddSaturated(share, picked))).Merge(others);
+  _paidReward.Merge(reward);
+  return reward;
 }
 
 Reward GameplayRewardController::GenerateVictoryReward() {
-  Reward reward = PayTrainParts(_completionTrainParts);
-  const auto stageReward = ServicesManager::Instance().GetService<RewardService>()->GetReward(_victoryRewardId);
-  return stageReward ? reward.Merge(*stageReward) : reward;
+  const auto rewards = ServicesManager::Instance().GetService<RewardService>();
+  return Pay(_completionTrainParts, rewards->GetReward(_victoryRewardId).value_or(Reward()));
 }
 
-Reward GameplayRewardController::GenerateDefeatReward() { return PayTrainParts(std::exchange(_defeatTrainParts, 0)); }
+Reward GameplayRewardController::GenerateDefeatReward() { return Pay(std::exchange(_defeatTrainParts, 0)); }
 
 }  // namespace vantor

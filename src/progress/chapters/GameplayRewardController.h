@@ -27,15 +27,18 @@ class GameplayRewardController {
   // What this end pays, for whoever gives it to the player.
   Reward GenerateVictoryReward();
   Reward GenerateDefeatReward();
+  Reward GenerateLateReward() { return Pay(0); }            // for what was picked up since then
+  const Reward& PaidReward() const { return _paidReward; }  // by all of them
 
  private:
-  Reward PayTrainParts(int share);
+  Reward Pay(int share, const Reward& others = Reward());
 
   engine::Ref<EventDispatcherService> _eventDispatcherService;
   int _completionTrainParts, _wayTrainParts, _enemyTrainParts, _defeatTrainParts;
   std::string _victoryRewardId;
   int _pickedWayTrainParts = 0, _pickedEnemyTrainParts = 0;
   int _paidTrainParts = 0;  // of those that were picked up
+  Reward _paidReward;
 };
 
 }  // namespace vantor

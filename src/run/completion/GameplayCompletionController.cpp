@@ -39,10 +39,12 @@ engine::Task<> WaitForSequence(engine::Task<> sequence) {
   sequence.Forget(LogTaskException);
 }
 
-engine::Task<> OpenEndGamePage(bool victory, Reward reward) {
+GameplayRewardController& Rewards() { return GetService<GameplayService>()->GameplayRewardController(); }
+
+engine::Task<> OpenEndGamePage(bool victory) {
   const auto config = engine::New<EndGamePageConfig>();
   config->victory = victory;
-  config->reward = std::move(reward);
+  config->reward = Rewards().PaidReward();
   co_await GetService<UIService>()->SetPageAsync(config);
 }
 
@@ -155,13 +157,13 @@ engine::Task<> GameplayCompletionController::StartVictorySequence() {
   if (_gameState != EGameState::Playing) co_return;
   _gameState = EGameState::Finished;
   _gameEnd = EGameEnd::Victory;
-  const Reward reward = GetService<GameplayService>()->GameplayRewardController().GenerateVictoryReward();
   const auto stages = GetService<StagesService>();
   const int chapter = stages->GetCurrentChapterIndex(EStageVisibility::Actual);
-  GetService<PlayerStateService>()->HandleVictory(reward);
+  GetService<PlayerStateService>()->HandleVictory(Rewards().GenerateVictoryReward());
   const bool isNewChapter = stages->GetCurrentChapterIndex(EStageVisibility::Actual) != chapter;
   CountGame(true);
   co_await StartRoutine(&WaitForSequence, _victorySequence->RunSequence());
+  GetService<PlayerStateService>()->AddAdReward(Rewards().GenerateLateReward());  // the last Burrs drop something, too
 
   const auto greeting = engine::New<NewChapterPopupConfig>();
   greeting->chapter = &stages->GetCurrentChapterConfig(EStageVisibility::Actual);
@@ -169,7 +171,7 @@ engine::Task<> GameplayCompletionController::StartVictorySequence() {
     GetService<ContextualPopupService>()->EnqueuePopupForContext(EGameContext::META, greeting);
   }
   co_await GetService<UIService>()->HidePageAsync();
-  co_await OpenEndGamePage(true, reward);
+  co_await OpenEndGamePage(true);
 }
 
 // It may be undone, so the run isn't finished yet.
@@ -179,12 +181,11 @@ engine::Task<> GameplayCompletionController::StartDefeatSequence(bool withPause)
   _gameEnd = EGameEnd::Defeat;
   const auto state = GetService<PlayerStateService>();
   state->MarkForDeferredReset();
-  const Reward reward = GetService<GameplayService>()->GameplayRewardController().GenerateDefeatReward();
-  state->HandleDefeat(reward);
+  state->HandleDefeat(Rewards().GenerateDefeatReward());
   CountGame(false);
   co_await GetService<UIService>()->HidePageAsync();
   co_await StartRoutine(&WaitForSequence, _defeatSequence->RunSequence(withPause));
-  co_await OpenEndGamePage(false, reward);
+  co_await OpenEndGamePage(false);
 }
 
 }  // namespace vantor
