@@ -6,6 +6,7 @@
 #include "progress/rewards/CurrencyService.h"
 #include "settings/configuration/GameConfigService.h"
 #include "ui/context/GameContextService.h"
+#include "ui/sound/MusicPlayer.h"
 #include "world/gameplay/GameplayService.h"
 
 namespace vantor {
@@ -50,12 +51,14 @@ class EndGameTest : public PlayedGame {
     Get<GameplayService>()->GameplayRewardController().PickTrainParts(count, IngameRewardSource::Enemy);
   }
   static int Parts() { return Get<CurrencyService>()->Get(CurrencyKeys::trainParts); }
+  static std::string Music() { return Get<AudioService>()->Music()->PlayingClipId(); }
   static bool IsPaused() { return Get<SimulationService>()->IsPaused(); }
 
   const Ptr<TestAds> ads = New<TestAds>();
 };
 
 TEST_F(EndGameTest, AVictoryPaysTwiceForAnAdAndLeadsToTheNextChapter) {
+  EXPECT_EQ(Music(), "JourneyMusic");
   Train()->SetParameter(P::INDESTRUCTIBLE, 1);
   Await([] { return Get<GameContextService>()->GetContext() == EGameContext::NONE; }, "the arrival");
   const int paid = Parts();
@@ -64,6 +67,7 @@ TEST_F(EndGameTest, AVictoryPaysTwiceForAnAdAndLeadsToTheNextChapter) {
   EXPECT_TRUE(IsPaused());
   EXPECT_EQ(Get<GameContextService>()->GetContext(), EGameContext::VICTORY);
   test.Seconds(1.5);
+  EXPECT_EQ(Music(), "Delivered");
   TakePicture("victory");
   const int earned = Parts();
   EXPECT_EQ(earned, paid + 17);
@@ -81,6 +85,7 @@ TEST_F(EndGameTest, AVictoryPaysTwiceForAnAdAndLeadsToTheNextChapter) {
   Tap("Home");
   AwaitText("A new chapter");
   test.Seconds(1.5);
+  EXPECT_EQ(Music(), "MenuMusic");
   TakePicture("chapter");
   Tap("Continue");
   test.Seconds(3);  // the station is made anew
@@ -115,6 +120,7 @@ TEST_F(EndGameTest, ALostTrainComesBackOnceForAnAd) {
   LoseTrain();
   AwaitText("Returned to sender.");
   test.Seconds(1.5);
+  EXPECT_EQ(Music(), "Returned");
   TakePicture("defeat");
   EXPECT_EQ(Get<GameContextService>()->GetContext(), EGameContext::DEFEAT);
   EXPECT_EQ(Parts(), 30 + 6);

@@ -15,6 +15,8 @@
 #include "engine/input/ScreenReader.h"
 #include "engine/launcher/Launcher.h"
 #include "engine/picture/Rendering.h"
+#include "engine/sound/AudioDevice.h"
+#include "engine/sound/AudioSource.h"
 #include "engine/system/Application.h"
 #include "engine/system/Device.h"
 #include "entities/model/EntityService.h"
@@ -51,6 +53,9 @@ class PlayedGame : public testing::Test {
     engine::SceneWorld::Current().SetSource(engine::New<engine::ContentScenes>());
     engine::Rendering::Current().SetDrawsForFeatures(false);
     config = engine::Content::Current().Load<GameConfigDTO>("ZelkorServices/Data/GameConfigDTO");
+    engine::AudioDevice::Current().Started.Add([](const engine::AudioSource& source) {
+      EXPECT_TRUE(source.Output()) << source.Clip()->Id() << " is as loud whatever the player has chosen";
+    });
   }
   ~PlayedGame() override {
     for (const engine::LogEntry& entry : test.log) EXPECT_EQ(entry.kind, engine::LogKind::Log) << entry.text;

@@ -28,12 +28,17 @@ std::vector<const engine::TypeInfo*> SimulationService::GetDependencyClasses() c
 
 engine::Task<ServiceInitializationResponse> SimulationService::AsyncInit() {
   engine::Time().maximumDelta = kLongestFrame;
+  _appPaused = engine::App::Current().PauseChanged.Subscribe(this, &SimulationService::OnAppPaused);
   co_return ServiceInitializationResponse::Success;
 }
 
 void SimulationService::OnStateChanged(bool isPaused) {
   engine::CollisionWorld::Current().SetStepping(!isPaused);
   if (const auto& bus = _eventDispatcherService.TryCache()) bus->Raise(SimulationPaused{isPaused});
+}
+
+void SimulationService::OnAppPaused(bool isPaused) {
+  if (const auto token = std::exchange(_awayToken, isPaused ? Pause() : nullptr)) token->Dispose();
 }
 
 void SimulationService::ResetSimulationTime() {

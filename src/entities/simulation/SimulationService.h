@@ -33,8 +33,11 @@ class SimulationService : public engine::Shared, public IService, public IServic
 
  private:
   void OnStateChanged(bool isPaused);
+  void OnAppPaused(bool isPaused);
 
   TokenFactory _tokenFactory;
+  engine::Subscription _appPaused;
+  engine::Ptr<IToken> _awayToken;  // while nobody can see the run
   CachedService<EventDispatcherService> _eventDispatcherService;
   float _simulationTime = 0;
   int _simulationFrame = 0;

@@ -44,6 +44,13 @@ TEST_F(SimulationTest, StandsStillWhileATokenLives) {
   EXPECT_EQ(changes, "prpr");
 }
 
+TEST_F(SimulationTest, WaitsForPlayersWhoAreAway) {
+  test.app.SetPaused(true);
+  EXPECT_TRUE(simulation->IsPaused());
+  test.app.SetPaused(false);
+  EXPECT_FALSE(simulation->IsPaused());
+}
+
 TEST_F(SimulationTest, CountsTimeForShadersToo) {
   simulation->AddToSimulationTime(0.5f);
   simulation->AddToSimulationTime(0.25f);
