@@ -9,7 +9,7 @@
 #include "autoplayer/AutomaticPlayer.h"
 #include "loadout/conditions/GameplayInitialConditionsService.h"
 #include "loadout/items/LoadoutService.h"
-#include "settings/types/EntityParameters.h"
+#include "configuration/types/EntityParameters.h"
 
 // Plays all stages many times on several processes, and prints what became of the train.
 namespace {

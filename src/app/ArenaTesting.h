@@ -7,6 +7,8 @@
 #include "app/Types.h"
 #include "app/arena/Arena.h"
 #include "assets/pools/PoolableAssetReference.h"
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "core/values/MathHelper.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
@@ -21,8 +23,6 @@
 #include "loadout/upgrades/UpgradeService.h"
 #include "run/train/EntityPlayer.h"
 #include "run/train/WagonSpawnerView.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 
 namespace vantor {
 

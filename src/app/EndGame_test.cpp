@@ -1,10 +1,10 @@
 // Runs that end, and what the player does then. The pictures are saved where tests keep theirs, as endgame_*.png.
 #include "app/Testing.h"
+#include "configuration/game/GameConfigService.h"
 #include "entities/simulation/RunEvents.h"
 #include "entities/simulation/SimulationService.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/rewards/CurrencyService.h"
-#include "settings/configuration/GameConfigService.h"
 #include "ui/context/GameContextService.h"
 #include "ui/sound/MusicPlayer.h"
 #include "world/gameplay/GameplayService.h"

@@ -1,4 +1,5 @@
 #include "app/Testing.h"
+#include "configuration/game/GameConfigService.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/interface/Image.h"
 #include "engine/motion/FeedbackPlayer.h"
@@ -14,7 +15,6 @@
 #include "screens/hud/KillCounter.h"
 #include "screens/hud/ScreenOverlays.h"
 #include "screens/hud/TrainHealthView.h"
-#include "settings/configuration/GameConfigService.h"
 
 namespace vantor {
 namespace {

@@ -7,6 +7,7 @@
 
 #include "app/Start.h"
 #include "app/Types.h"
+#include "configuration/game/GameConfigDTO.h"
 #include "core/services/ServicesManager.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
@@ -20,7 +21,6 @@
 #include "engine/system/Application.h"
 #include "engine/system/Device.h"
 #include "entities/model/EntityService.h"
-#include "settings/configuration/GameConfigDTO.h"
 #include "ui/buttons/RewardedAds.h"
 
 namespace vantor {

@@ -4,12 +4,12 @@
 
 #include <bit>
 
+#include "configuration/types/EntityParameters.h"
 #include "core/services/GetService.h"
 #include "entities/model/EntityService.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/rewards/CurrencyService.h"
-#include "settings/types/EntityParameters.h"
 
 namespace vantor {
 namespace {

@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "assets/pools/ObjectPoolingManager.h"
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "engine/base/Random.h"
 #include "engine/base/Waits.h"
 #include "engine/navigation/Navigation.h"
@@ -14,8 +16,6 @@
 #include "framework/startup/ServicesInitializer.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "railway/RailwaysData.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 #include "world/gameplay/GameplayService.h"
 #include "world/spawning/SpawningData.h"
 

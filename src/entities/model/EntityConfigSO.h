@@ -1,8 +1,8 @@
 #pragma once
 
+#include "configuration/types/EntityParameter.h"
 #include "engine/content/DataAsset.h"
 #include "entities/model/EntityTag.h"
-#include "settings/types/EntityParameter.h"
 
 namespace vantor {
 

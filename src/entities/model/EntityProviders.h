@@ -1,7 +1,7 @@
 #pragma once
 
+#include "configuration/types/EntityParameters.h"
 #include "entities/model/EntityTag.h"
-#include "settings/types/EntityParameters.h"
 
 // Names that were written by hand, as parameters and tags of the game: case and blanks around them don't matter.
 namespace vantor {

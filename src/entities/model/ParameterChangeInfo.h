@@ -1,9 +1,9 @@
 #pragma once
 
+#include "configuration/types/EntityParameters.h"
 #include "engine/base/Math.h"
 #include "entities/model/EAttackType.h"
 #include "entities/model/ElementaryDamageType.h"
-#include "settings/types/EntityParameters.h"
 
 namespace vantor {
 

@@ -1,8 +1,8 @@
 #include "entities/movement/NavMeshAgentWrapper.h"
 
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "engine/types/Describe.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 
 namespace vantor {
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "configuration/types/EntityParameter.h"
 #include "entities/targeting/TargetBehaviourContainer.h"
-#include "settings/types/EntityParameter.h"
 
 // Steps that end a search: those that keep a few targets, and one that is content with what there is.
 namespace vantor {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "configuration/remote/IRemoteSettings.h"
 #include "core/services/ServicesManager.h"
 #include "core/values/ListExtension.h"
 #include "core/values/WeightedRandom.h"
@@ -9,7 +10,6 @@
 #include "framework/analytics/AnalyticsService.h"
 #include "inventory/requirements/RequirementsService.h"
 #include "player/store/DataCache.h"
-#include "settings/remote/IRemoteSettings.h"
 
 namespace vantor {
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "backend/clock/OnlineDateService.h"
+#include "configuration/remote/IRemoteSettings.h"
+#include "configuration/remote/JsonText.h"
 #include "core/log/ZelLog.h"
 #include "core/services/ServicesManager.h"
 #include "core/types/TypeReflection.h"
@@ -10,8 +12,6 @@
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsService.h"
 #include "inventory/requirements/ARequirementController.h"
-#include "settings/remote/IRemoteSettings.h"
-#include "settings/remote/JsonText.h"
 
 namespace vantor {
 

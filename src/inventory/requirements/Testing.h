@@ -5,6 +5,7 @@
 #include "backend/online/OnlineCheckerService.h"
 #include "backend/online/PingProxyService.h"
 #include "backend/online/Types.h"
+#include "configuration/remote/Testing.h"
 #include "core/async/MainThreadExecutor.h"
 #include "core/services/ServicesManagerEvents.h"
 #include "engine/content/Content.h"
@@ -17,7 +18,6 @@
 #include "player/store/DataCache.h"
 #include "player/store/Types.h"
 #include "session/tracker/SessionTrackerService.h"
-#include "settings/remote/Testing.h"
 
 namespace vantor {
 

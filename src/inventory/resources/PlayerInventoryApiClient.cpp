@@ -1,9 +1,9 @@
 #include "inventory/resources/PlayerInventoryApiClient.h"
 
 #include "backend/clients/ApplicationIdStatic.h"
+#include "configuration/remote/JsonText.h"
 #include "engine/types/Describe.h"
 #include "inventory/resources/PlayerInventorySettings.h"
-#include "settings/remote/JsonText.h"
 
 namespace vantor {
 

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "backend/online/OnlineCheckerService.h"
+#include "configuration/remote/IRemoteSettings.h"
 #include "core/services/ServicesManager.h"
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsService.h"
 #include "inventory/resources/PlayerInventoryOptimizedController.h"
 #include "player/store/DataCache.h"
-#include "settings/remote/IRemoteSettings.h"
 
 namespace vantor {
 

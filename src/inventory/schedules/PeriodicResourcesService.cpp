@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "backend/clock/OnlineDateService.h"
+#include "configuration/remote/IRemoteSettings.h"
 #include "core/log/ZelLog.h"
 #include "core/services/ServicesManager.h"
 #include "core/values/ListExtension.h"
@@ -12,7 +13,6 @@
 #include "framework/time/TimeServiceHelper.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/TransactionContext.h"
-#include "settings/remote/IRemoteSettings.h"
 
 namespace vantor {
 

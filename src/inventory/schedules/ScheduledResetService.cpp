@@ -1,12 +1,12 @@
 #include "inventory/schedules/ScheduledResetService.h"
 
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "core/services/ServicesManager.h"
 #include "engine/base/App.h"
 #include "engine/base/Clock.h"
 #include "engine/types/Describe.h"
 #include "inventory/resources/PlayerInventoryService.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 
 namespace vantor {
 

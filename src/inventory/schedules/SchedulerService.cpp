@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "configuration/remote/IRemoteSettings.h"
 #include "core/services/ServicesManager.h"
 #include "engine/types/Describe.h"
 #include "inventory/requirements/RequirementsService.h"
-#include "settings/remote/IRemoteSettings.h"
 
 namespace vantor {
 

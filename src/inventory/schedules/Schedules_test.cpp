@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "configuration/game/GameConfigService.h"
+#include "configuration/game/Types.h"
 #include "inventory/requirements/Testing.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/TransactionContext.h"
@@ -8,8 +10,6 @@
 #include "inventory/schedules/ScheduledResetService.h"
 #include "inventory/schedules/SchedulerService.h"
 #include "inventory/schedules/Types.h"
-#include "settings/configuration/GameConfigService.h"
-#include "settings/configuration/Types.h"
 
 namespace vantor {
 namespace {
@@ -42,7 +42,7 @@ struct Game : RequirementsGame {
   static void Register() {
     RegisterInventoryResourcesTypes();
     RegisterInventorySchedulesTypes();
-    RegisterSettingsConfigurationTypes();
+    RegisterConfigurationGameTypes();
   }
   Game(const std::filesystem::path& folder, UtcTime localTime)
       : Game(folder, std::make_unique<ZoneClock>(localTime + 3h, -3h)) {}

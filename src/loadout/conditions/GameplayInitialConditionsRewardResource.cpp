@@ -1,10 +1,10 @@
 #include "loadout/conditions/GameplayInitialConditionsRewardResource.h"
 
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "core/log/ZelLog.h"
 #include "loadout/conditions/GameplayInitialConditionsService.h"
 #include "progress/rewards/RewardHelper.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 
 namespace vantor {
 

@@ -1,5 +1,7 @@
 #include "loadout/conditions/GameplayInitialConditionsService.h"
 
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "core/values/MathHelper.h"
 #include "engine/types/Describe.h"
 #include "framework/events/EventDispatcherService.h"
@@ -7,8 +9,6 @@
 #include "inventory/resources/ResourceKeys.h"
 #include "loadout/items/LoadoutService.h"
 #include "progress/rewards/RewardHelper.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 
 namespace vantor {
 

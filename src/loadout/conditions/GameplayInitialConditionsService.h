@@ -1,8 +1,8 @@
 #pragma once
 
+#include "configuration/types/GameplayInitialCondition.h"
 #include "core/services/ServicesManager.h"
 #include "core/values/EnumArray.h"
-#include "settings/types/GameplayInitialCondition.h"
 
 namespace vantor {
 

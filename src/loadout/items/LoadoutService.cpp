@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "engine/types/Describe.h"
 #include "framework/events/EventDispatcherService.h"
 #include "player/saves/GameProgressionService.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 
 namespace vantor {
 

@@ -2,12 +2,12 @@
 
 #include <unordered_map>
 
+#include "configuration/game/CombatConfigDTO.h"
+#include "configuration/game/EquipmentConfigDTO.h"
 #include "core/services/ServicesManager.h"
 #include "core/values/EnumArray.h"
 #include "loadout/items/ELoadoutMask.h"
 #include "loadout/items/LoadoutProgression.h"
-#include "settings/configuration/CombatConfigDTO.h"
-#include "settings/configuration/EquipmentConfigDTO.h"
 
 namespace vantor {
 

@@ -1,12 +1,12 @@
 #include "loadout/upgrades/LoadoutRewardResource.h"
 
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "core/log/ZelLog.h"
 #include "core/values/MathHelper.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "progress/rewards/RewardHelper.h"
 #include "progress/rewards/RewardService.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 
 namespace vantor {
 

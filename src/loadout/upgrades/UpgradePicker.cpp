@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <climits>
 
+#include "configuration/game/CombatConfigDTO.h"
 #include "core/values/RandomHelper.h"
 #include "loadout/items/LoadoutProgression.h"
-#include "settings/configuration/CombatConfigDTO.h"
 
 namespace vantor {
 

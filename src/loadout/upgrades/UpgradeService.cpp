@@ -3,6 +3,8 @@
 #include <climits>
 #include <cmath>
 
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "core/log/ZelLog.h"
 #include "core/values/MathHelper.h"
 #include "engine/types/Describe.h"
@@ -13,8 +15,6 @@
 #include "player/saves/GameProgressionService.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/rewards/RewardHelper.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 
 namespace vantor {
 

@@ -1,12 +1,12 @@
 #include "progress/chapters/GameplayRewardController.h"
 
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "core/values/MathHelper.h"
 #include "framework/events/EventDispatcherService.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/rewards/RewardHelper.h"
 #include "progress/rewards/RewardService.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 
 namespace vantor {
 

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "core/values/ListExtension.h"
 #include "engine/types/Describe.h"
 #include "framework/events/EventDispatcherService.h"
@@ -9,8 +11,6 @@
 #include "inventory/resources/ResourceKeys.h"
 #include "progress/missions/MissionTypes.h"
 #include "progress/rewards/RewardService.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 
 namespace vantor {
 

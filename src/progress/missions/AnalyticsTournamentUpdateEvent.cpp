@@ -1,8 +1,8 @@
 #include "progress/missions/AnalyticsTournamentUpdateEvent.h"
 
+#include "configuration/game/EconomyConfigDTO.h"
 #include "progress/missions/IMissionsService.h"
 #include "progress/missions/MissionInfo.h"
-#include "settings/configuration/EconomyConfigDTO.h"
 
 namespace vantor {
 

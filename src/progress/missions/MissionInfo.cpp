@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "core/values/MathHelper.h"
 #include "inventory/resources/PlayerInventoryService.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 
 namespace vantor {
 

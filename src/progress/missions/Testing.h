@@ -5,6 +5,10 @@
 #include "backend/online/OnlineCheckerService.h"
 #include "backend/online/PingProxyService.h"
 #include "backend/online/Types.h"
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
+#include "configuration/game/Types.h"
+#include "configuration/remote/Testing.h"
 #include "core/async/MainThreadExecutor.h"
 #include "core/log/Testing.h"
 #include "engine/base/Format.h"
@@ -17,10 +21,6 @@
 #include "player/store/DataCache.h"
 #include "player/store/Types.h"
 #include "progress/missions/IMissionsService.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
-#include "settings/configuration/Types.h"
-#include "settings/remote/Testing.h"
 
 namespace vantor {
 
@@ -49,7 +49,7 @@ struct ProgressGame {
   explicit ProgressGame(const std::filesystem::path& folder, std::string document = "{}",
                         std::initializer_list<void (*)()> registerTypes = {}) {
     for (const auto registers : {&RegisterBackendOnlineTypes, &RegisterPlayerStoreTypes,
-                                 &RegisterInventoryResourcesTypes, &RegisterSettingsConfigurationTypes}) {
+                                 &RegisterInventoryResourcesTypes, &RegisterConfigurationGameTypes}) {
       registers();
     }
     for (const auto registers : registerTypes) registers();

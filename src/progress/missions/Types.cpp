@@ -1,9 +1,9 @@
 #include "progress/missions/Types.h"
 
+#include "configuration/game/EconomyConfigDTO.h"
 #include "engine/content/ContentChecks.h"
 #include "progress/missions/MissionTracker.h"
 #include "progress/missions/MissionTypes.h"
-#include "settings/configuration/EconomyConfigDTO.h"
 
 namespace vantor {
 

@@ -1,10 +1,10 @@
 #include "progress/rewards/CurrencyRewardResource.h"
 
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "core/services/ServicesManager.h"
 #include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardHelper.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 
 namespace vantor {
 

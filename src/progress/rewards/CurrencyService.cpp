@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "core/values/MathHelper.h"
 #include "engine/types/Describe.h"
 #include "framework/events/EventDispatcherService.h"
@@ -10,8 +12,6 @@
 #include "inventory/resources/TransactionContext.h"
 #include "progress/missions/MissionTypes.h"
 #include "progress/rewards/RewardHelper.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 
 namespace vantor {
 

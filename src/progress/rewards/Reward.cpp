@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
+#include "configuration/game/EconomyConfigDTO.h"
 #include "core/log/ZelLog.h"
 #include "core/services/ServicesManager.h"
 #include "core/values/MathHelper.h"
 #include "engine/base/Format.h"
 #include "progress/rewards/RewardHelper.h"
 #include "progress/rewards/RewardService.h"
-#include "settings/configuration/EconomyConfigDTO.h"
 
 namespace vantor {
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <array>
 
+#include "configuration/game/GameConfigDTO.h"
 #include "core/log/ZelLog.h"
 #include "core/values/StringExtensions.h"
 #include "engine/base/App.h"
 #include "engine/base/Random.h"
-#include "settings/configuration/GameConfigDTO.h"
 
 namespace vantor {
 

@@ -2,6 +2,8 @@
 
 #include <set>
 
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "core/log/ZelLog.h"
 #include "core/services/ServicesManager.h"
 #include "engine/scene/Scene.h"
@@ -9,8 +11,6 @@
 #include "framework/startup/DeveloperTools.h"
 #include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardsConsoleCommands.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 
 namespace vantor {
 

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "configuration/game/EconomyConfigDTO.h"
 #include "core/log/ZelLog.h"
 #include "core/values/RandomHelper.h"
-#include "settings/configuration/EconomyConfigDTO.h"
 
 namespace vantor {
 

@@ -1,5 +1,6 @@
 #include "run/completion/GameplayCompletionController.h"
 
+#include "configuration/game/GameConfigDTO.h"
 #include "core/async/TasksExtensions.h"
 #include "core/log/ZelLog.h"
 #include "core/services/GetService.h"
@@ -13,7 +14,6 @@
 #include "inventory/requirements/GamePlayCountersService.h"
 #include "progress/chapters/StagesService.h"
 #include "run/completion/EndGamePageConfig.h"
-#include "settings/configuration/GameConfigDTO.h"
 #include "ui/context/ContextualPopupService.h"
 #include "ui/views/UIService.h"
 #include "world/gameplay/GameplayService.h"

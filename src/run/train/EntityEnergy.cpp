@@ -2,12 +2,12 @@
 
 #include <cmath>
 
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "engine/base/App.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityService.h"
 #include "loadout/conditions/GameplayInitialConditionsService.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 
 namespace vantor {
 

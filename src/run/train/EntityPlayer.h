@@ -1,8 +1,8 @@
 #pragma once
 
+#include "configuration/types/EntityParameterBaseValue.h"
 #include "entities/model/EntityComponent.h"
 #include "framework/events/EventSubscriptions.h"
-#include "settings/types/EntityParameterBaseValue.h"
 
 namespace vantor {
 

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "assets/address/AddressableAssetsUtility.h"
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "engine/picture/MeshRenderer.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityService.h"
 #include "entities/model/EntityView.h"
 #include "loadout/upgrades/UpgradeService.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 
 namespace vantor {
 

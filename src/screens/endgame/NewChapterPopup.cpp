@@ -1,5 +1,6 @@
 #include "screens/endgame/NewChapterPopup.h"
 
+#include "configuration/game/GameConfigDTO.h"
 #include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 #include "entities/simulation/SimulationService.h"
@@ -7,7 +8,6 @@
 #include "framework/scenes/ScenesService.h"
 #include "progress/rewards/RewardService.h"
 #include "screens/rewards/RewardView.h"
-#include "settings/configuration/GameConfigDTO.h"
 #include "ui/buttons/AnalyticsScreenEvents.h"
 #include "ui/buttons/GameButton.h"
 #include "ui/components/InputBlockerService.h"

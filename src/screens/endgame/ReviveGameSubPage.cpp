@@ -1,5 +1,7 @@
 #include "screens/endgame/ReviveGameSubPage.h"
 
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "core/services/GetService.h"
 #include "engine/base/Format.h"
 #include "engine/interface/Label.h"
@@ -7,8 +9,6 @@
 #include "engine/types/Describe.h"
 #include "framework/events/EventDispatcherService.h"
 #include "run/completion/EndGamePageConfig.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 #include "ui/buttons/ARewardedButtonAny.h"
 #include "ui/buttons/AnalyticsScreenEvents.h"
 #include "ui/components/InputBlockerService.h"

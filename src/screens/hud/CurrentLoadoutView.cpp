@@ -1,12 +1,12 @@
 #include "screens/hud/CurrentLoadoutView.h"
 
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "engine/interface/Graphic.h"
 #include "engine/types/Describe.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "progress/rewards/RewardHelper.h"
 #include "screens/rewards/RewardView.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 #include "ui/styles/Stylizer.h"
 
 namespace vantor {

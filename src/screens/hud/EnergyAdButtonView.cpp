@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "engine/base/App.h"
 #include "engine/base/Format.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityService.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 #include "ui/buttons/AnalyticsScreenEvents.h"
 #include "ui/buttons/GameButton.h"
 

@@ -1,9 +1,9 @@
 #include "screens/rewards/CurrencyPlate.h"
 
+#include "configuration/game/GameConfigDTO.h"
 #include "engine/types/Describe.h"
 #include "framework/startup/DeveloperTools.h"
 #include "progress/rewards/CurrencyService.h"
-#include "settings/configuration/GameConfigDTO.h"
 #include "ui/buttons/GameButton.h"
 #include "ui/images/CountableResourcePlate.h"
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "configuration/game/GameConfigDTO.h"
 #include "core/log/ZelLog.h"
 #include "core/objects/StringHelper.h"
 #include "engine/interface/Label.h"
@@ -9,7 +10,6 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 #include "progress/rewards/CurrencyService.h"
-#include "settings/configuration/GameConfigDTO.h"
 #include "ui/buttons/GameButton.h"
 #include "ui/images/AddressableImage.h"
 #include "ui/styles/Stylizer.h"

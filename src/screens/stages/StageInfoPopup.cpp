@@ -1,12 +1,12 @@
 #include "screens/stages/StageInfoPopup.h"
 
+#include "configuration/game/GameConfigDTO.h"
 #include "engine/base/Format.h"
 #include "engine/base/Waits.h"
 #include "engine/interface/Label.h"
 #include "engine/motion/FeedbackPlayer.h"
 #include "engine/types/Describe.h"
 #include "progress/chapters/StagesService.h"
-#include "settings/configuration/GameConfigDTO.h"
 #include "ui/views/UIService.h"
 
 namespace vantor {

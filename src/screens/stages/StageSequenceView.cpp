@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "configuration/game/GameConfigDTO.h"
 #include "engine/interface/Label.h"
 #include "engine/motion/AnimationClip.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
-#include "settings/configuration/GameConfigDTO.h"
 
 namespace vantor {
 

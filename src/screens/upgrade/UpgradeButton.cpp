@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "core/log/ZelLog.h"
 #include "core/objects/UIHelper.h"
 #include "engine/base/Waits.h"
@@ -14,8 +16,6 @@
 #include "screens/upgrade/UpgradeButtonParts.h"
 #include "screens/upgrade/UpgradeButtonPlugins.h"
 #include "screens/upgrade/UpgradeButtons.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 #include "ui/components/ButtonView.h"
 #include "ui/images/AddressableImage.h"
 #include "ui/styles/Stylizer.h"

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "configuration/game/CombatConfigDTO.h"
 #include "engine/base/Error.h"
 #include "engine/types/Describe.h"
 #include "screens/upgrade/UpgradeButtonParts.h"
-#include "settings/configuration/CombatConfigDTO.h"
 
 namespace vantor {
 

@@ -1,13 +1,13 @@
 #include "screens/upgrade/UpgradeButtons.h"
 
 #include "assets/address/AddressableAssetsUtility.h"
+#include "configuration/game/CombatConfigDTO.h"
 #include "core/log/ZelLog.h"
 #include "core/objects/TransformHelper.h"
 #include "engine/types/Describe.h"
 #include "framework/events/EventDispatcherService.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "screens/upgrade/UpgradeButton.h"
-#include "settings/configuration/CombatConfigDTO.h"
 #include "ui/buttons/ExclusiveButtonGroup.h"
 
 namespace vantor {

@@ -1,5 +1,7 @@
 #include "screens/upgrade/UpgradePopup.h"
 
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "core/services/GetService.h"
 #include "engine/base/Format.h"
 #include "engine/base/Waits.h"
@@ -11,8 +13,6 @@
 #include "loadout/upgrades/UpgradeService.h"
 #include "screens/upgrade/UpgradeButtonParts.h"
 #include "screens/upgrade/UpgradeButtons.h"
-#include "settings/configuration/GameConfigDTO.h"
-#include "settings/configuration/GameConfigService.h"
 #include "ui/buttons/ARewardedButtonAny.h"
 #include "ui/buttons/AnalyticsScreenEvents.h"
 #include "ui/buttons/GameButton.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "configuration/remote/IRemoteSettings.h"
 #include "core/services/ServicesManager.h"
 #include "core/services/ServicesManagerEvents.h"
 #include "engine/base/App.h"
@@ -9,7 +10,6 @@
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsService.h"
 #include "session/tracker/SessionTrackerService.h"
-#include "settings/remote/IRemoteSettings.h"
 
 namespace vantor {
 

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "configuration/remote/Testing.h"
 #include "core/services/ServicesManagerEvents.h"
 #include "engine/system/Application.h"
 #include "framework/analytics/AnalyticsObject.h"
@@ -7,7 +8,6 @@
 #include "session/reports/LaunchHeartbeatTrackerService.h"
 #include "session/reports/NavigationEventsService.h"
 #include "session/tracker/Testing.h"
-#include "settings/remote/Testing.h"
 
 namespace vantor {
 namespace {

@@ -2,8 +2,8 @@
 
 #include <vector>
 
+#include "configuration/types/EBiome.h"
 #include "engine/content/AssetReference.h"
-#include "settings/types/EBiome.h"
 
 namespace engine {
 class TypeBuilder;

@@ -2,8 +2,8 @@
 
 #include <optional>
 
+#include "configuration/types/EBiome.h"
 #include "engine/content/DataAsset.h"
-#include "settings/types/EBiome.h"
 
 namespace vantor {
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "assets/pools/PoolableAssetReference.h"
+#include "configuration/types/EBiome.h"
 #include "engine/content/DataAsset.h"
-#include "settings/types/EBiome.h"
 
 namespace vantor {
 

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "configuration/types/EBiome.h"
 #include "core/services/ServicesManager.h"
 #include "engine/base/Event.h"
 #include "engine/scene/Component.h"
-#include "settings/types/EBiome.h"
 
 namespace engine {
 class MeshRenderer;

@@ -1,10 +1,10 @@
 #include "world/biomes/BiomeService.h"
 
+#include "configuration/game/Level_designConfigDTO.h"
 #include "engine/base/Waits.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 #include "progress/chapters/StagesService.h"
-#include "settings/configuration/Level_designConfigDTO.h"
 #include "world/biomes/BiomeAssetReplacer.h"
 #include "world/biomes/BiomeDebugConfigSO.h"
 #include "world/biomes/BiomeMeshReplacer.h"

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "configuration/types/EBiome.h"
 #include "core/services/ServicesManager.h"
-#include "settings/types/EBiome.h"
 
 namespace engine {
 class SceneObject;

@@ -1,6 +1,7 @@
 #include "world/biomes/LevelWeatherManager.h"
 
 #include "assets/address/AddressableAssetsUtility.h"
+#include "configuration/game/Level_designConfigDTO.h"
 #include "core/log/ZelLog.h"
 #include "engine/base/App.h"
 #include "engine/cameras/CameraBrain.h"
@@ -10,7 +11,6 @@
 #include "engine/types/Describe.h"
 #include "entities/simulation/SimulationService.h"
 #include "progress/chapters/StagesService.h"
-#include "settings/configuration/Level_designConfigDTO.h"
 
 namespace vantor {
 

@@ -1,5 +1,6 @@
 #include "world/gameplay/GameplayService.h"
 
+#include "configuration/game/GameConfigService.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityService.h"
 #include "inventory/resources/PlayerInventoryService.h"
@@ -7,7 +8,6 @@
 #include "loadout/upgrades/UpgradeService.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/rewards/RewardService.h"
-#include "settings/configuration/GameConfigService.h"
 #include "ui/views/UIService.h"
 #include "world/gameplay/PlayerStateService.h"
 

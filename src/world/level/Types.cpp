@@ -2,11 +2,11 @@
 
 #include <map>
 
+#include "configuration/game/GameConfigDTO.h"
 #include "engine/base/Format.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentChecks.h"
 #include "entities/model/EntityView.h"
-#include "settings/configuration/GameConfigDTO.h"
 #include "world/level/DisableNavColliders.h"
 #include "world/level/NavMeshUpdateManager.h"
 #include "world/level/StageGeneratorView.h"

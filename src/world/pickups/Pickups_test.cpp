@@ -2,6 +2,9 @@
 
 #include "assets/pools/ObjectPoolingManager.h"
 #include "assets/pools/Types.h"
+#include "configuration/game/GameConfigService.h"
+#include "configuration/game/Types.h"
+#include "configuration/remote/Testing.h"
 #include "engine/base/Format.h"
 #include "engine/collision/Types.h"
 #include "entities/damage/Testing.h"
@@ -22,9 +25,6 @@
 #include "progress/rewards/RewardService.h"
 #include "progress/rewards/Types.h"
 #include "railway/Types.h"
-#include "settings/configuration/GameConfigService.h"
-#include "settings/configuration/Types.h"
-#include "settings/remote/Testing.h"
 #include "ui/views/Testing.h"
 #include "ui/views/Views.h"
 #include "world/biomes/Types.h"
@@ -50,7 +50,7 @@ struct TestRun : TestUi {
   TestRun() {
     for (const auto registers :
          {&RegisterCollisionTypes, &RegisterAssetsPoolsTypes, &RegisterPlayerSavesTypes, &RegisterRailwayTypes,
-          &RegisterInventoryResourcesTypes, &RegisterSettingsConfigurationTypes, &RegisterProgressRewardsTypes,
+          &RegisterInventoryResourcesTypes, &RegisterConfigurationGameTypes, &RegisterProgressRewardsTypes,
           &RegisterEntitiesModelTypes, &RegisterEntitiesTargetingTypes, &RegisterEntitiesDamageTypes,
           &RegisterEntitiesMovementTypes, &RegisterLoadoutItemsTypes, &RegisterLoadoutUpgradesTypes,
           &RegisterLoadoutConditionsTypes, &RegisterWorldBiomesTypes, &RegisterWorldSpawningTypes,

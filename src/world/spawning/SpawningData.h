@@ -1,9 +1,9 @@
 #pragma once
 
+#include "configuration/types/EntityParameterBaseValue.h"
 #include "entities/model/Effect.h"
 #include "entities/model/EntityTag.h"
 #include "entities/movement/Formation.h"
-#include "settings/types/EntityParameterBaseValue.h"
 
 namespace vantor {
 
