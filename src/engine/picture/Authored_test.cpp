@@ -31,10 +31,11 @@ class AuthoredTest : public testing::Test {
   TestApp test;
 };
 
-TEST_F(AuthoredTest, SvgsBecomeSpritesThatShareATexture) {
+TEST_F(AuthoredTest, SvgsBecomeSpritesOnPages) {
   Content::Current().Mount(TEST_CONTENT "/ground");  // what comes later changes nothing
   const auto coin = Content::Current().Load<Sprite>("Coin"), panel = Content::Current().Load<Sprite>("Panel");
-  EXPECT_EQ(coin->GetTexture(), panel->GetTexture());
+  EXPECT_TRUE(coin->GetTexture()->Options().mipmaps);
+  EXPECT_FALSE(panel->GetTexture()->Options().mipmaps);
   EXPECT_EQ(coin->Size(), (Vector2{40, 32}));
   EXPECT_FALSE(coin->HasBorder());
   EXPECT_EQ(panel->Border(), (Vector4{8, 9, 10, 11}));

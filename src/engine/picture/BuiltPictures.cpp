@@ -1,5 +1,7 @@
 #include "engine/picture/BuiltPictures.h"
 
+#include <set>
+
 #include "engine/base/App.h"
 #include "engine/content/Content.h"
 #include "engine/picture/Texture.h"
@@ -43,12 +45,14 @@ void BuiltPictures::ReadIndex() {
   const std::optional<std::string> text = ReadText(_folder / "pictures.json");
   if (!text) return;
   const JsonDocument document(*text);
-  for (const JsonValue page : document.Root()["pages"]) {
-    _pages.push_back(Texture::FromFile(_folder / page.TextOr("")));
-  }
+  std::set<size_t> bordered;
   for (const JsonValue picture : document.Root()["pictures"]) {
     const auto page = static_cast<size_t>(picture["page"].Int().value_or(0));
+    if (picture["border"].Exists()) bordered.insert(page);
     _entries[std::string(picture.Key())] = {page, Read<Rect>(picture["area"]), Read<Vector4>(picture["border"])};
+  }
+  for (const JsonValue page : document.Root()["pages"]) {
+    _pages.push_back(Texture::FromFile(_folder / page.TextOr(""), {.mipmaps = !bordered.contains(_pages.size())}));
   }
 }
 

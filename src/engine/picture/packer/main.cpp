@@ -20,7 +20,7 @@ namespace {
 namespace fs = std::filesystem;
 
 constexpr int kPageSize = 2048;
-constexpr int kGap = 2;  // around each picture; half of it repeats the picture's edge, which smooth drawing reads
+constexpr int kGap = 8;  // around each picture; half of it repeats the picture's edge, which smooth drawing reads
 
 struct Picture {
   std::string id;
@@ -55,15 +55,18 @@ std::vector<Picture> ReadPictures(const fs::path& list) {
   return pictures;
 }
 
-// Rows of pictures of about the same height. Answers the pages' sizes.
+// Rows of pictures of about the same height. Those with a border have pages without others, which get no mipmaps: a
+// middle that is squeezed would be blurred. Answers the pages' sizes.
 std::vector<std::pair<int, int>> Arrange(std::vector<Picture>& pictures) {
   std::vector<Picture*> order;
   for (Picture& picture : pictures) order.push_back(&picture);
   std::sort(order.begin(), order.end(), [](const Picture* a, const Picture* b) {
-    return std::tuple(-a->image.height, a->id) < std::tuple(-b->image.height, b->id);
+    return std::tuple(a->border.empty(), -a->image.height, a->id) <
+           std::tuple(b->border.empty(), -b->image.height, b->id);
   });
   std::vector<std::pair<int, int>> pages;
   int x = 0, y = 0, row = 0, open = -1;
+  bool bordered = false;
   for (Picture* picture : order) {
     const int width = picture->image.width + 2 * kGap, height = picture->image.height + 2 * kGap;
     if (width > kPageSize || height > kPageSize) {  // a page of its own
@@ -77,7 +80,8 @@ std::vector<std::pair<int, int>> Arrange(std::vector<Picture>& pictures) {
       y += row;
       row = 0;
     }
-    if (open < 0 || y + height > kPageSize) {
+    if (open < 0 || y + height > kPageSize || bordered == picture->border.empty()) {
+      bordered = !picture->border.empty();
       open = static_cast<int>(pages.size());
       pages.emplace_back(0, 0);
       x = y = row = 0;
