@@ -143,7 +143,7 @@ void App::RunFrame() {
   const double now = _clock->RealTime();
   _time.unscaledDelta = static_cast<float>(_step > 0 ? _step : now - _time.unscaledTime);
   _time.unscaledTime = now;
-  _time.delta = std::min(_time.unscaledDelta, _time.maximumDelta) * _time.timeScale;
+  _time.delta = std::min(_time.unscaledDelta, _time.maximumDelta) * std::min(_time.timeScale, _time.slowestHold);
   _time.time += _time.delta;
   ++_time.frame;
   _scheduler->BeginFrame();

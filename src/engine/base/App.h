@@ -40,6 +40,7 @@ struct FrameTime {
   float delta = 0;          // scaled and capped by maximumDelta
   float unscaledDelta = 0;
   float timeScale = 1;
+  float slowestHold = 1;    // whoever slows the game for a while takes a TimeScaleHold; both numbers count
   float fixedStep = 0.02f;  // 0 means no fixed steps
   float maximumDelta = 1.0f / 3;
   int frame = 0;

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "engine/base/Testing.h"
+#include "engine/base/TimeScaleHold.h"
 #include "engine/base/Waits.h"
 #include "engine/base/Workers.h"
 
@@ -22,6 +23,28 @@ TEST(AppTest, FixedStepsKeepUpWithTheTimeAndMakeUpForNoneThatWereOff) {
   test.app.Time().fixedStep = 0.02f;
   test.Frames();
   EXPECT_EQ(steps, 7);
+}
+
+TEST(AppTest, GameTimeFollowsTheSlowestHoldInWhateverOrderTheyEnd) {
+  TestApp test(0.1);
+  const auto delta = [&] {
+    test.Frames();
+    return test.app.Time().delta;
+  };
+  std::optional<TimeScaleHold> slow(0.5f), stop(0.0f);
+  EXPECT_EQ(delta(), 0);
+  slow.reset();
+  EXPECT_EQ(delta(), 0);
+  slow.emplace(0.5f);
+  TimeScaleHold moved = std::move(*stop);
+  stop.reset();
+  EXPECT_EQ(delta(), 0);
+  moved = TimeScaleHold(0.8f);
+  EXPECT_FLOAT_EQ(delta(), 0.05f);
+  slow.reset();
+  EXPECT_FLOAT_EQ(delta(), 0.08f);
+  test.app.Time().timeScale = 0.2f;
+  EXPECT_FLOAT_EQ(delta(), 0.02f);
 }
 
 TEST(SystemClockTest, ANewTimeZoneIsNoticed) {
