@@ -60,7 +60,7 @@ struct TestRun : TestUi {
     TypeRegistry::Current().Add<LevelUpPopup>();
     Put("Bag", Entity("bag", "RESOURCE", R"({"type": "vantor.PoolableEntity"}, {"type": "vantor.EntityRailwayPickable"},
                                             {"type": "vantor.EntityReward", "_rewardSource": "Enemy"})"));
-    Put("ui/upgrades/UpgradePopup", R"({"name": "UpgradePopup", "rect": {}, "components": [{"type": "Test.LevelUp"},
+    Put("upgrade/UpgradePopup", R"({"name": "UpgradePopup", "rect": {}, "components": [{"type": "Test.LevelUp"},
       {"type": "Zelkor.UI.ZelTweenAnimationController",
        "ShowSequence": {"tweenDatas": [{"AnimationType": "Fade", "Duration": 0.1}]},
        "HideSequence": {"tweenDatas": [{"AnimationType": "Fade", "StartOffset": false, "To": [0, 0, 0], "Duration": 0.1}]}}]})");
