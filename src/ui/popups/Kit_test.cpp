@@ -2,7 +2,10 @@
 // kit_*.png where the tests run.
 #include <gtest/gtest.h>
 
+#include "engine/interface/Dropdown.h"
 #include "engine/interface/Image.h"
+#include "engine/interface/Slider.h"
+#include "engine/interface/TextField.h"
 #include "engine/picture/Rendering.h"
 #include "engine/system/Device.h"
 #include "ui/buttons/GameButton.h"
@@ -10,9 +13,11 @@
 #include "ui/buttons/Testing.h"
 #include "ui/buttons/TimerView.h"
 #include "ui/buttons/ToggleButton.h"
+#include "ui/components/ButtonView.h"
 #include "ui/components/ProgressBarView.h"
 #include "ui/images/AddressableImage.h"
 #include "ui/images/CountableResourcePlate.h"
+#include "ui/images/DualStateViews.h"
 #include "ui/lists/APooledScroller.h"
 #include "ui/lists/Types.h"
 #include "ui/popups/TextPopup.h"
@@ -172,6 +177,55 @@ TEST_F(Kit, ListsAndPopupsDoToo) {
   test.Seconds(1);
   TakePictures("popup_");
   EXPECT_FALSE(answer.IsCompleted());
+  EXPECT_TRUE(test.log.empty()) << test.log.front().text;
+}
+
+// Thumbs are broad: all of it can be touched 58 above its middle, and what lies there is the control's own.
+TEST_F(Kit, WhatIsSetOnPaperIsEasilyTouched) {
+  page = test.Await(test.ui->SetPageAsync(New<KitConfig>("showcase/KitPaper")));
+  test.Seconds(0.5);
+  const auto tap = [&](const Ref<RectTransform>& rect, Vector2 offset = {0, 58}) {
+    const Vector2 point = rect->TransformPoint(rect->Rect().Center() + offset).XY();
+    Input::Current().PressPointer(0, point);
+    test.Frames(2);
+    Input::Current().ReleasePointer(0, point);
+    test.Frames(2);
+  };
+  const std::string settings = "Content/Settings/";
+
+  const auto toggle = Find<ToggleButton>(settings + "Rumble/Switch");
+  toggle->Get<ButtonView>()->OnClick.Add([&] { toggle->SetAnimatedState(!toggle->CurrentState()); });
+  tap(toggle->RectTransform());
+  EXPECT_TRUE(toggle->CurrentState());
+
+  const auto slider = Find<Slider>(settings + "Volume/Slider");
+  const float half = slider->RectTransform()->Size().x / 2;
+  tap(slider->RectTransform(), {half - 2, -58});
+  EXPECT_EQ(slider->Value(), 1);
+  tap(slider->RectTransform());
+  EXPECT_NEAR(slider->Value(), 0.5f, 0.01f);
+
+  const auto field = Find<TextField>(settings + "Name");
+  tap(field->RectTransform());
+  ASSERT_TRUE(field->IsFocused());
+  Input::Current().TypeText("Nell");
+  test.Frames(2);
+  EXPECT_EQ(field->Text(), "Nell");
+
+  const auto tab = Find<DualStateViewSimple>("Content/Gear/All");
+  tab->Get<ButtonView>()->OnClick.Add([&] { tab->TurnOn(); });
+  tap(tab->RectTransform());
+  EXPECT_TRUE(tab->IsTurnedOn());
+  Find<Stylizer>("Content/Gear/Waiting")->ApplyStyle("EquipmentRarity_Rare");
+
+  const auto dropdown = Find<Dropdown>(settings + "Language");
+  tap(dropdown->RectTransform());
+  ASSERT_TRUE(dropdown->IsOpen());
+  TakePicture("paper");
+  const Transform* list = dropdown->Transform().Children().back();
+  tap(list->Find("Français")->Get<RectTransform>(), {});
+  EXPECT_EQ(dropdown->Value(), 2);
+  EXPECT_FALSE(dropdown->IsOpen());
   EXPECT_TRUE(test.log.empty()) << test.log.front().text;
 }
 
