@@ -1,5 +1,6 @@
 #include "ui/components/Types.h"
 
+#include "ui/components/BackButton.h"
 #include "ui/components/ButtonView.h"
 #include "ui/components/ConstantRotation.h"
 #include "ui/components/InputBlockerService.h"
@@ -20,7 +21,7 @@ void RegisterUiComponentsTypes() {
   types.Add<UICulling, ZelTweenerComponent, SimpleSafeAreaContainer, AdvancedSafeAreaContainer>();
   types.Add<LayoutReference, RectTransformDriver, UnifiedTextScaler, SliderSnapping, ConstantRotation>();
   types.Add<InteractableListener, PointerUpEventListener>();
-  types.Add<InputBlockerService>();
+  types.Add<InputBlockerService, BackButtonService, BackButton, BackButtonIgnore>();
 }
 
 }  // namespace vantor

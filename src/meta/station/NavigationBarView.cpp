@@ -1,0 +1,130 @@
+#include "meta/station/NavigationBarView.h"
+
+#include <algorithm>
+
+#include "engine/base/Waits.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/types/Describe.h"
+#include "inventory/requirements/RequirementsService.h"
+#include "inventory/resources/ResourceKeys.h"
+#include "meta/station/MainPages.h"
+#include "meta/station/NavigationBarButton.h"
+#include "progress/chapters/StagesService.h"
+#include "progress/rewards/CurrencyService.h"
+#include "ui/components/InputBlockerService.h"
+#include "ui/views/UIService.h"
+
+namespace vantor {
+
+using enum ENavigationBarPageType;
+
+namespace {
+
+constexpr const char* kShopRequirements[] = {ResourceKeys::freePartsRequirement, ResourceKeys::unlockShopRequirement};
+
+}  // namespace
+
+void NavigationBarView::Describe(engine::TypeBuilder& type) {
+  type.Class<NavigationBarView>("Views.UI.Meta.NavigationBarView")
+      .Base<Component>()
+      .Field("_buttons", &NavigationBarView::_buttons);
+}
+
+engine::Ref<NavigationBarButton> NavigationBarView::GetButton(ENavigationBarPageType type) const {
+  const auto button = std::ranges::find(_buttons, type, [](const auto& each) { return each->PageType(); });
+  return button != _buttons.end() ? *button : engine::Ref<NavigationBarButton>();
+}
+
+void NavigationBarView::OnEnable() {
+  for (const auto& button : _buttons) button->OnClick.Add(this, &NavigationBarView::Click);
+  _subscriptions.Subscribe(this, &NavigationBarView::OnCurrencyChanged);
+  _hearsOfShop = NavigationPages::Current().Find(WIP_Shop) != nullptr;
+  if (_hearsOfShop) {
+    for (const char* id : kShopRequirements) {
+      _requirementService->RegisterToValidityChange(id, {this, &NavigationBarView::OnShopRequirementChanged});
+    }
+  }
+  UpdateMarks();
+  UpdateShopMark();
+}
+
+void NavigationBarView::OnDisable() {
+  for (const auto& button : _buttons) {
+    if (button) button->OnClick.Remove(this, &NavigationBarView::Click);
+  }
+  _subscriptions.Clear();
+  const auto requirements = ServicesManager::Instance().TryGetService<RequirementsService>();
+  if (!std::exchange(_hearsOfShop, false) || !requirements) return;
+  for (const char* id : kShopRequirements) {
+    requirements->UnregisterToValidityChange(id, {this, &NavigationBarView::OnShopRequirementChanged});
+  }
+}
+
+// --- pages ---
+
+engine::Task<> NavigationBarView::Initialize() {
+  _currentPage.reset();
+  return TryOpenPage(Main, false);
+}
+
+void NavigationBarView::Select(std::optional<ENavigationBarPageType> type) {
+  for (const auto& button : _buttons) {
+    button->SetIsTabSelected(button->PageType() == type);
+    if (button->IsTabSelected()) button->Transform().MoveLast();  // over its neighbours
+  }
+}
+
+engine::Task<> NavigationBarView::TryOpenPage(ENavigationBarPageType type, bool changeContext) {
+  if (_currentPage == type || (type != Main && NavigationPages::Current().Find(type) == nullptr)) co_return;
+  const auto previous = std::exchange(_currentPage, type);
+  const TokenHold noInput(_inputBlockerService->Block());
+  UpdateMarks();
+  Select(type);
+  const engine::Task<> opening = OpenPage(type, changeContext);
+  co_await engine::Settled(opening);
+  // The page before is still there. Any button may be tried again.
+  if (!opening.IsCompletedSuccessfully() && _currentPage == type) {
+    _currentPage.reset();
+    if (previous) Select(previous);
+  }
+  co_await opening;
+}
+
+engine::Task<> NavigationBarView::OpenPage(ENavigationBarPageType type, bool changeContext) {
+  EGameContext context = EGameContext::META;
+  if (type == Main) {
+    co_await MainPageHelper::SetSuitablePageAsync(_uiService.Cache(), _stagesService.Cache());
+  } else {
+    const NavigationPages::Page& page = *NavigationPages::Current().Find(type);
+    context = page.context;
+    co_await _uiService->SetPageAsync(page.config);
+  }
+  if (changeContext) _gameContextService->SetContext(context);
+}
+
+// --- marks ---
+
+void NavigationBarView::UpdateMarks() {}
+
+void NavigationBarView::OnCurrencyChanged(const CurrencyChanged&) {
+  UpdateMarks();
+  UpdateShopMark();
+}
+
+// Keys of chests, and the day's free offer.
+void NavigationBarView::UpdateShopMark() {
+  const auto button = GetButton(WIP_Shop);
+  if (!button || !_hearsOfShop) return;
+  if (!_requirementService->GetValidity(ResourceKeys::unlockShopRequirement).IsValid) {
+    return button->SetHasAttention(false);
+  }
+  int amount = _requirementService->GetValidity(ResourceKeys::freePartsRequirement).IsValid ? 1 : 0;
+  for (const CurrencyKey* key : {&CurrencyKeys::keyChestCommon, &CurrencyKeys::keyChestUncommon,
+                                 &CurrencyKeys::keyChestRare, &CurrencyKeys::keyChestEpic}) {
+    amount += _currencyService->Get(*key);
+  }
+  button->SetHasAttention(amount > 0);
+  button->SetAmount(amount);
+}
+
+}  // namespace vantor

@@ -1,0 +1,47 @@
+#include "meta/station/StageTexts.h"
+
+#include "configuration/game/GameConfigDTO.h"
+#include "engine/interface/Label.h"
+#include "engine/types/Describe.h"
+#include "inventory/resources/PlayerInventoryService.h"
+#include "inventory/resources/ResourceKeys.h"
+#include "progress/chapters/StagesService.h"
+
+namespace vantor {
+
+void PlayButtonTextChange::Describe(engine::TypeBuilder& type) {
+  type.Class<PlayButtonTextChange>("Views.UI.Meta.PlayButtonTextChange")
+      .Base<Component>()
+      .Field("_text", &PlayButtonTextChange::_text)
+      .Option("Required")
+      .Field("_firstStageText", &PlayButtonTextChange::_firstStageText)
+      .Field("_defaultText", &PlayButtonTextChange::_defaultText);
+}
+
+void PlayButtonTextChange::OnStart() {
+  _playerInventoryService->RegisterToItemChange(ResourceKeys::currentStage,
+                                                {this, &PlayButtonTextChange::OnStageChanged});
+  UpdateText();
+}
+void PlayButtonTextChange::OnDestroy() {
+  if (const auto& inventory = _playerInventoryService.TryCache()) {
+    inventory->UnRegisterToItemChange(ResourceKeys::currentStage, {this, &PlayButtonTextChange::OnStageChanged});
+  }
+}
+
+void PlayButtonTextChange::UpdateText() {
+  _text->SetText(_stagesService->IsFirstStageInChapter() ? _firstStageText : _defaultText);
+}
+
+void StageDescriptionView::Describe(engine::TypeBuilder& type) {
+  type.Class<StageDescriptionView>("Views.UI.Meta.StageDescriptionView")
+      .Base<Component>()
+      .Field("_stageDescriptionText", &StageDescriptionView::_stageDescriptionText)
+      .Option("Required");
+}
+
+void StageDescriptionView::OnEnable() {
+  _stageDescriptionText->SetText(_stagesService->GetCurrentStageConfig(EStageVisibility::Actual).description);
+}
+
+}  // namespace vantor
