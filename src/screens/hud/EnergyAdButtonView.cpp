@@ -75,6 +75,7 @@ void EnergyAdButtonView::OnEnergyAmountChanged(const EntityParameterDTO&) {
 
 // It comes below one amount and goes above another, so that it doesn't flicker in between.
 void EnergyAdButtonView::SetVisibility(bool isVisible) {
+  if (!_energyController) return;
   const float amount = _energyController->GetParameterValue(P::AMOUNT);
   if (amount < static_cast<float>(Common().addEnergyRewardedShowAmount)) minEnergyReached = true;
   if (amount > static_cast<float>(Common().addEnergyRewardedHideAmount)) minEnergyReached = false;

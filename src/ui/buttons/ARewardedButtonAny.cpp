@@ -7,6 +7,7 @@
 #include "framework/analytics/AnalyticsContext.h"
 #include "ui/buttons/GameButton.h"
 #include "ui/components/ButtonView.h"
+#include "ui/components/TouchShield.h"
 
 namespace vantor {
 
@@ -46,6 +47,7 @@ void ARewardedButtonAny::SendRewardedButtonImpression() {
 
 void ARewardedButtonAny::SetRewardedButtonInteractability() {
   const bool state = GetRewardedButtonInteractability();
+  SetVisibility(state);
   if (std::exchange(_previousState, state) != state) StateChanged.Raise(state);
 }
 
@@ -60,8 +62,10 @@ void ARewardedButtonAny::OnButtonClick() {
   if (!_isShowingAd && GetRewardedButtonInteractability()) ShowAd().Forget();
 }
 
+// Ads need a moment to cover the screen, and what else is touched meanwhile would cost the reward.
 Task<> ARewardedButtonAny::ShowAd() {
   _isShowingAd = true;
+  const Subscription noTouches = ShieldFromTouches();
   AD_STATUS status = AD_STATUS::FAILED;
   try {
     SendRewardedButtonImpression();

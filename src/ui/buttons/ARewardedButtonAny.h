@@ -15,7 +15,8 @@ namespace vantor {
 class ButtonView;
 class GameButton;
 
-// A button that plays an ad and tells how it ended; whoever listens gives the reward.
+// A button that plays an ad and tells how it ended; whoever listens gives the reward. From the click until then nothing
+// else can be touched.
 //
 //   _revive->AdEnded.Add(this, &Page::Revive);  // with AD_STATUS::SUCCEEDED when the reward was earned
 class ARewardedButtonAny : public engine::Component {
@@ -28,9 +29,8 @@ class ARewardedButtonAny : public engine::Component {
   bool IsAdReady() const { return IRewardedAds::Current()->IsAdReady(); }
   virtual bool GetRewardedButtonInteractability() const { return IsAdReady(); }
   virtual std::string GetRewardedButtonAnalyticSource() const { return _analyticSource; }
-  // Looks anew whether it can be used.
+  // Looks anew whether it can be used, and shows that.
   void SetRewardedButtonInteractability();
-  // For those who want to show that.
   virtual void SetVisibility(bool isVisible) = 0;
   // The next use counts as a new impression.
   void ResetAdData() { _adData = nullptr; }

@@ -19,6 +19,23 @@ namespace {
 
 using namespace engine;
 
+class FakeAds : public IRewardedAds {
+ public:
+  bool IsAdReady() const override { return isReady; }
+  Ptr<AdDisplayData> SendRewardedButtonImpression(const std::string&, const AnalyticsContext&) override {
+    ++impressions;
+    return New<AdDisplayData>();
+  }
+  Task<AD_STATUS> ShowRewarded(Ptr<AdDisplayData>) override {
+    ++shown;
+    if (fails) throw InvalidOperationError("No ad.");
+    return ad.emplace().GetTask();
+  }
+  bool isReady = true, fails = false;
+  int impressions = 0, shown = 0;
+  std::optional<TaskCompletionSource<AD_STATUS>> ad;
+};
+
 struct GameButtonTest : testing::Test {
   GameButton& Add(Transform* parent = nullptr) {
     const auto object = Content::Current()
@@ -104,6 +121,9 @@ TEST_F(GameButtonTest, CanBeDressedBeforeItWakes) {
   const Ref<SceneObject> page = SceneObject::CreateAsleep("Page", true);
   GameButton& button = Add(&page->Transform());
   button.ApplyBuilder(GameButtonBuilder().Text("Go").Style(Content::Current().Load<Style>("ButtonActions_Special")));
+  const auto ads = New<FakeAds>();
+  ads->isReady = false;
+  IRewardedAds::Use(ads);
   button.Owner().Add<RewardedGameButton>().SetVisibility(false);
   page->Transform().SetParent(&test.canvas->Transform(), false);
   test.Frames();
@@ -142,23 +162,6 @@ TEST_F(GameButtonTest, OneOfAGroupIsClickedOnce) {
 
 // --- ads ---
 
-class FakeAds : public IRewardedAds {
- public:
-  bool IsAdReady() const override { return isReady; }
-  Ptr<AdDisplayData> SendRewardedButtonImpression(const std::string&, const AnalyticsContext&) override {
-    ++impressions;
-    return New<AdDisplayData>();
-  }
-  Task<AD_STATUS> ShowRewarded(Ptr<AdDisplayData>) override {
-    ++shown;
-    if (fails) throw InvalidOperationError("No ad.");
-    return ad.emplace().GetTask();
-  }
-  bool isReady = true, fails = false;
-  int impressions = 0, shown = 0;
-  std::optional<TaskCompletionSource<AD_STATUS>> ad;
-};
-
 TEST_F(GameButtonTest, AnAdRunsOnceAndAlwaysEnds) {
   const auto ads = New<FakeAds>();
   IRewardedAds::Use(ads);
@@ -167,13 +170,16 @@ TEST_F(GameButtonTest, AnAdRunsOnceAndAlwaysEnds) {
   std::string ends;
   rewarded.AdEnded.Add([&](AD_STATUS status) { ends += status == AD_STATUS::SUCCEEDED ? "reward " : "nothing "; });
   rewarded.StateChanged.Add([&](bool isReady) { ends += isReady ? "ready " : "busy "; });
+  GameButton& other = Add();
+  other.RectTransform()->SetAnchoredPosition({0, 400});
   EXPECT_EQ(ads->impressions, 1);
-  Tap(button);
-  Tap(button);
+  EXPECT_EQ(Tap(button), "click ");
+  EXPECT_EQ(Tap(button) + Tap(other), "") << "while the ad comes";
   EXPECT_EQ(ads->shown, 1);
   ads->ad->SetResult(AD_STATUS::SUCCEEDED);
   test.Frames();
   EXPECT_EQ(ends, "reward ");
+  EXPECT_EQ(Tap(other), "click ");
   ads->fails = true;
   Tap(button);
   EXPECT_EQ(ends, "reward nothing ");
@@ -185,7 +191,7 @@ TEST_F(GameButtonTest, AnAdRunsOnceAndAlwaysEnds) {
   EXPECT_EQ(ends, "reward nothing ");
   test.Frames(2);
   EXPECT_EQ(ends, "reward nothing busy ");
-  Tap(button);
+  EXPECT_EQ(Tap(button), "no ") << "it shakes its head";
   EXPECT_EQ(ads->shown, 2);
   rewarded.SetEnabled(false);
   ads->isReady = true;

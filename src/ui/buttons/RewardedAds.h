@@ -24,7 +24,8 @@ class IRewardedAds : public engine::Shared {
   // Players see a button that offers an ad at that placement. Adds how far the run is, and never answers none.
   virtual engine::Ptr<AdDisplayData> SendRewardedButtonImpression(const std::string& location,
                                                                   const AnalyticsContext& context) = 0;
-  // Ends with the ad; SUCCEEDED has earned the reward.
+  // Ends with the ad, always; SUCCEEDED only if it has earned the reward. Screens of ads have canvases of the order
+  // 1000 or above, since what lies lower can't be touched meanwhile.
   virtual engine::Task<AD_STATUS> ShowRewarded(engine::Ptr<AdDisplayData> data) = 0;
   // Of rewarded ads, and of those that may take their place.
   engine::Event<void()> OnAdLoaded, OnAdClosed;
