@@ -82,7 +82,10 @@ Ptr<Shared> Content::FindReferred(const JsonValue& reference, const TypeInfo& wa
   if (wanted.From(asset.Get()) != nullptr) return asset;
   // A template that refers to itself has no root yet.
   if (const auto tree = As<Template>(asset); tree && tree->_root) {
-    if (Shared* found = TemplateReader::FindIn(tree->Root(), wanted)) return found;
+    if (Shared* found = TemplateReader::FindIn(tree->Root(), wanted)) {
+      if (tree->Id() != _reading) _named[_reading].insert(asset);
+      return found;
+    }
   }
   Tell(file, reference.Line(), std::string(*id) + " is no " + wanted.FullName() + ".");
   return {};
@@ -246,12 +249,17 @@ std::vector<std::string> Content::Ids(std::string_view folder) const {
   return ids;
 }
 
+Subscription Content::BeginReading(const std::string& id) {
+  return Subscription([this, outer = std::exchange(_reading, id)] { _reading = outer; });
+}
+
 Ptr<DataAsset> Content::LoadAsset(std::string_view address) {
   const std::string id = Resolve(address);
   if (const auto loaded = _assets.find(id); loaded != _assets.end()) return loaded->second;
   const auto file = _files.find(id);
   if (file == _files.end()) return {};
   Ptr<DataAsset> asset;
+  const Subscription reading = BeginReading(id);
   try {
     asset = ReadFile(id, file->second);
   } catch (const std::exception& error) {
@@ -303,6 +311,7 @@ bool Content::Unload(std::string_view address) {
   if (loaded == _assets.end() || loaded->second->OwnerCount() > 1) return false;
   const Ptr<DataAsset> asset = std::move(loaded->second);
   _assets.erase(loaded);
+  _named.erase(asset->Id());
   TellUnload(*asset);
   return true;
 }
@@ -313,6 +322,7 @@ std::vector<Ref<SceneObject>> Content::LoadScene(std::string_view nameOrId) {
   });
   if (file == _files.end()) throw ArgumentError("There is no scene '" + std::string(nameOrId) + "'.");
   const JsonDocument document(ReadWhole(file->second.path), kAuthored);
+  const Subscription reading = BeginReading(file->first);
   std::vector<Ref<SceneObject>> roots;
   for (SceneObject* root : TemplateReader(file->second.name).ReadAll(document.Root()["objects"])) {
     roots.emplace_back(root);

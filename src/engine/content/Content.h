@@ -2,7 +2,9 @@
 
 #include <filesystem>
 #include <map>
+#include <set>
 
+#include "engine/base/Subscription.h"
 #include "engine/content/DataAsset.h"
 
 namespace engine {
@@ -117,6 +119,7 @@ class Content {
   Ptr<DataAsset> Create(const JsonValue& record, const TypeInfo* type, const std::string& file);
   void AddKind(Kind kind);
   void ReadProject(const std::filesystem::path& file);
+  engine::Subscription BeginReading(const std::string& id);
   Ptr<DataAsset> ReadFile(const std::string& id, const File& file);
   Ptr<DataAsset> ReadRecord(const std::string& id, const File& file, const TypeInfo* type);
   void Tell(const std::string& file, int line, std::string message);
@@ -127,6 +130,9 @@ class Content {
   std::map<std::string, int, std::less<>> _layers;
   std::vector<std::string> _scenes;
   std::map<std::string, Ptr<DataAsset>, std::less<>> _assets;
+  std::string _reading;  // the id of the file
+  // Templates of which a file names a part, by the file's id. They stay as long as its asset; a scene's stay.
+  std::map<std::string, std::set<Ptr<DataAsset>>, std::less<>> _named;
   std::function<void(const ContentProblem&)> _problemHandler;
 };
 

@@ -265,6 +265,18 @@ TEST_F(ContentTest, ReleasedAssetsGoWhenNothingHoldsThemAnyLonger) {
   EXPECT_FALSE(content.IsLoaded("Lamp"));
 }
 
+TEST_F(ContentTest, WhatATemplateRefersToStaysWithIt) {
+  Put("Shop.template.json", R"({"name": "Shop", "components": [{"type": "Test.Lamp", "partner": "Lamp"}]})");
+  Content::Current().Mount(folder);
+  const Ptr<Template> shop = Content::Current().Load<Template>("Shop");
+  const Ref<Lamp> own = shop->Root().Get<Lamp>();
+  ASSERT_TRUE(own->partner);
+  const Ref<SceneObject> other = test.Await(AssetLoader::Current().Instantiate("Lamp"));
+  Destroy(other);
+  test.Frames(3);
+  EXPECT_TRUE(own->partner) << "somebody else has unloaded the template that this one copies";
+}
+
 TEST_F(ContentTest, SeveralAddressesLoadAtOnce) {
   Content::Current().Mount(folder);
   const auto loads = test.Await(AssetLoader::Current().LoadAll({"lamp", "nothing", "settings/Lamps"}));

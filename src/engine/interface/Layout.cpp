@@ -26,6 +26,18 @@ void ForEachActive(const Transform& transform, F&& function) {
   }
 }
 
+// What fails is logged, and the rest of the layout goes on.
+template <class T, class F>
+void TryForEachActive(const Transform& transform, F&& function) {
+  ForEachActive<T>(transform, [&](T& found) {
+    try {
+      function(found);
+    } catch (...) {
+      LogCallbackError();
+    }
+  });
+}
+
 template <class T>
 bool HasActive(const Transform& transform) {
   bool found = false;
@@ -118,8 +130,8 @@ class LayoutQueue {
       const Ptr<Transform> child(transform.Children()[i]);
       if (TakesPart(*child)) Calculate(*child, axis, all);
     }
-    ForEachActive<ILayoutElement>(transform, [&](ILayoutElement& element) { element.CalculateLayout(axis); });
-    ForEachActive<ILayoutController>(transform, [&](ILayoutController& controller) {
+    TryForEachActive<ILayoutElement>(transform, [&](ILayoutElement& element) { element.CalculateLayout(axis); });
+    TryForEachActive<ILayoutController>(transform, [&](ILayoutController& controller) {
       if (!controller.ArrangesChildren()) controller.Arrange(axis);
     });
   }
@@ -127,7 +139,7 @@ class LayoutQueue {
   // Parents first: the room that they have is what they can give.
   static void Arrange(const Transform& transform, Axis axis, bool all) {
     if (!HasActive<ILayoutController>(transform) || (!all && IsFresh(transform))) return;
-    ForEachActive<ILayoutController>(transform, [&](ILayoutController& controller) {
+    TryForEachActive<ILayoutController>(transform, [&](ILayoutController& controller) {
       if (controller.ArrangesChildren()) controller.Arrange(axis);
     });
     const std::vector<Ptr<Transform>> children(transform.Children().begin(), transform.Children().end());

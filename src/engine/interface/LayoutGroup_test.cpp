@@ -7,6 +7,7 @@
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/LayoutElement.h"
+#include "engine/interface/Testing.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 
@@ -247,6 +248,34 @@ TEST_F(LayoutTest, GridsFillRowByRow) {
   test.Frames();
   EXPECT_EQ(group->Size().y, 45);
   EXPECT_EQ(Places()[2], (Rect{0, 25, 60, 20}));
+}
+
+// Such as a text whose font can't be had.
+class FailsOnce : public Component, public ILayoutElement {
+ public:
+  static void Describe(TypeBuilder& type) { type.Class<FailsOnce>("Test.FailsOnce").Base<Component>(); }
+  void CalculateLayout(Axis) override {
+    if (std::exchange(_fails, false)) throw InvalidOperationError("No font.");
+  }
+  LayoutSize GetLayoutSize(Axis) const override { return {.preferred = 50}; }
+
+ private:
+  bool _fails = true;
+};
+
+TEST(Layout, GoesOnAfterAFailure) {
+  TestScreen test;
+  TypeRegistry::Current().Add<FailsOnce>();
+  auto& column = test.Add<VerticalLayout>("Column", {0, 0, 100, 400});
+  const RectTransform& first = test.AddRect("First", {0, 0, 100, 100}, &column.Transform());
+  const RectTransform& second = *test.Add<FailsOnce>("Second", {0, 0, 100, 100}, &column.Transform()).RectTransform();
+  test.Frames();
+  EXPECT_TRUE(test.Logged("No font."));
+  for (const float spacing : {0.0f, 7.0f}) {
+    column.SetSpacing(spacing);
+    test.Frames();
+    EXPECT_NEAR(first.LocalPosition().y - second.LocalPosition().y, 100 + spacing, 1);
+  }
 }
 
 }  // namespace

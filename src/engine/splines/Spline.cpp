@@ -114,6 +114,9 @@ SplineCurves::SplineCurves(const Spline& spline) : _closed(spline.closed) {
     curve.start = _length;
     _length += curve.Length();
   }
+  if (std::isfinite(_length)) return;
+  _curves.clear();
+  _length = 0;
 }
 
 const SplineCurves::Curve* SplineCurves::CurveAt(Place& place) const {
@@ -183,7 +186,8 @@ SplineCurves::Nearest SplineCurves::FindNearest(Vector3 point, int resolution, i
   Nearest best{Position(0.0f), 0};
   if (_length <= 0) return best;
   float from = 0, to = 1, least = (best.point - point).SquaredLength();
-  int parts = std::clamp(static_cast<int>(std::sqrt(_length)) * resolution, 8 * CurveCount(), 1024);
+  int parts = std::max(8 * CurveCount(),
+                       static_cast<int>(std::min(std::sqrt(_length) * static_cast<float>(resolution), 1024.0f)));
   for (int round = 0; round <= refinements; ++round) {
     const float width = (to - from) / static_cast<float>(parts);
     Vector3 a = Position(from);

@@ -30,7 +30,7 @@ struct Spline {
 
 // A spline made ready for questions, which never changes; share it. Places are told by a curve and its parameter from 0
 // to 1, or by the part of the whole length that lies behind. What lies outside counts as the nearest end. One without
-// curves has the length 0 and stands still at its knot.
+// curves has the length 0 and stands still at its knot; so does one whose length is no number.
 class SplineCurves : public Shared {
  public:
   struct Place {

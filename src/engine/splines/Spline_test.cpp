@@ -87,6 +87,12 @@ TEST(Spline, WithoutCurves) {
   EXPECT_EQ(one.FindAway(0.5f, 3), 0.5f);
   Spline still{{{{1, 2, 3}, {}, {}, {}}, {{1, 2, 3}, {}, {}, {}}}, false};
   ExpectNear(SplineCurves(still).Position(0.5f), {1, 2, 3});
+  for (const float far : {std::numeric_limits<float>::quiet_NaN(), 3e38f}) {
+    still.knots[1].position.x = far;
+    const SplineCurves endless(still);
+    ExpectNear(endless.FindNearest({9, 9, 9}).point, {1, 2, 3});
+    EXPECT_EQ(endless.FindAway(0.5f, 3), 0.5f);
+  }
 }
 
 TEST(Spline, CopiesFollowIt) {
