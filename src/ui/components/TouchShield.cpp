@@ -3,6 +3,7 @@
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Image.h"
 #include "engine/scene/Scene.h"
+#include "ui/components/BackButton.h"
 
 namespace vantor {
 
@@ -18,6 +19,7 @@ Subscription ShieldFromTouches() {
   const Ref<SceneObject> shield = SceneObject::CreateRect("TouchShield");
   SceneWorld::Current().KeepForever(*shield);
   shield->Add<Canvas>().SetSortingOrder(kBelowAds);
+  shield->Add<BackButtonIgnore>();
   const Ref<SceneObject> area = SceneObject::CreateRect("Area", &shield->Transform());
   area->RectTransform()->SetAnchors({0, 0}, {1, 1});
   area->RectTransform()->SetSizeDelta({0, 0});
