@@ -14,6 +14,7 @@
 #include "engine/base/Random.h"
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
+#include "engine/system/Journal.h"
 
 namespace engine {
 
@@ -65,6 +66,8 @@ NetworkReachability ReadReachability() {
   return result;
 }
 
+constexpr size_t kLongestId = 128;  // anything longer is damaged
+
 std::string MakeId(uint64_t seed) {
   std::random_device system;
   Random repeated(seed);
@@ -94,11 +97,11 @@ Device::Device()
 const std::string& Device::UniqueId(uint64_t seed) {
   if (_uniqueId.empty()) {
     const std::filesystem::path file = Application::Current().DataFolder() / "device-id";
-    _uniqueId = ReadText(file).value_or("");
-    if (_uniqueId.empty()) {
+    _uniqueId = Journal::Current().Read(file).value_or("");
+    if (_uniqueId.empty() || _uniqueId.size() > kLongestId) {
       _uniqueId = MakeId(seed);
       try {
-        WriteFile(file, _uniqueId);
+        Journal::Current().Write({{file, _uniqueId}});
       } catch (const FileError&) {
         LogCallbackError();  // the disk may be full, and the game can be played all the same
       }

@@ -8,6 +8,7 @@
 #include <cstdlib>
 #include <system_error>
 #include <utility>
+#include <vector>
 
 #include "engine/base/Error.h"
 #include "engine/base/Utf8.h"
@@ -15,6 +16,8 @@
 namespace engine {
 
 namespace {
+
+constexpr std::string_view kUnfinished = ".new.";
 
 [[noreturn]] void Fail(const char* what, const std::filesystem::path& path, int error) {
   throw FileError(std::string(what) + " " + path.string() + ": " + std::generic_category().message(error));
@@ -71,7 +74,7 @@ void WriteFile(const std::filesystem::path& file, std::string_view content, cons
   const std::filesystem::path folder = file.has_parent_path() ? file.parent_path() : ".";
   if (!std::filesystem::exists(folder)) MakePrivateFolder(folder);
 
-  std::string written = (temporary.empty() ? file : temporary).string() + ".XXXXXX";
+  std::string written = (temporary.empty() ? file : temporary).string() + std::string(kUnfinished) + "XXXXXX";
   Descriptor descriptor(mkostemp(written.data(), O_CLOEXEC));
   if (descriptor.Get() < 0) Fail("Can't write", file, errno);
   const auto check = [&](bool done) {
@@ -92,6 +95,17 @@ void WriteFile(const std::filesystem::path& file, std::string_view content, cons
   // The new name lasts once the folder is on the disk. Some file systems can't do that; the file is whole all the same.
   const Descriptor folderDescriptor(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
   if (folderDescriptor.Get() >= 0) fsync(folderDescriptor.Get());
+}
+
+void RemoveUnfinishedWrites(const std::filesystem::path& folder) {
+  std::error_code none;
+  std::vector<std::filesystem::path> files;
+  for (auto entry = std::filesystem::recursive_directory_iterator(folder, none); entry != end(entry);
+       entry.increment(none)) {
+    const std::string name = entry->path().filename().string();
+    if (name.size() > 6 && name.substr(0, name.size() - 6).ends_with(kUnfinished)) files.push_back(entry->path());
+  }
+  for (const auto& file : files) std::filesystem::remove(file, none);
 }
 
 void MakePrivateFolder(const std::filesystem::path& folder) {

@@ -16,9 +16,12 @@ std::optional<std::string> ReadText(const std::filesystem::path& file);
 // Replaces the file as a whole: whoever reads it, also after a crash or a power cut, finds the old content or the new
 // one. Missing folders are made. Only the user may read it. Throws FileError.
 // The content goes through a temporary file of its own, which a crash leaves behind: its name begins with the file's,
-// or with another path on the same disk.
+// or with another path on the same disk, and goes on with ".new".
 void WriteFile(const std::filesystem::path& file, std::string_view content,
                const std::filesystem::path& temporary = {});
+
+// Removes what crashes have left behind in the folder and below it.
+void RemoveUnfinishedWrites(const std::filesystem::path& folder);
 
 // Makes the folder, and the ones above it, for the user alone. One that is there stays as it is. Throws FileError.
 void MakePrivateFolder(const std::filesystem::path& folder);

@@ -19,11 +19,11 @@ class Preferences::Writer {
  public:
   explicit Writer(std::filesystem::path file) : file(std::move(file)) {}
 
-  void Write(uint64_t version, const std::string& text) {
+  void Write(uint64_t version, const std::function<std::string()>& text, std::vector<Journal::Change> changes = {}) {
     std::lock_guard lock(_mutex);
-    if (version <= _written) return;
-    WriteFile(file, text);
-    _written = version;
+    if (version > _written) changes.push_back({file, text()});
+    Journal::Current().Write(std::move(changes));
+    _written = std::max(_written, version);
   }
 
   const std::filesystem::path file;
@@ -51,7 +51,7 @@ Preferences::~Preferences() {
 }
 
 void Preferences::Load() {
-  const std::optional<std::string> text = ReadBytes(_writer->file);
+  const std::optional<std::string> text = Journal::Current().Read(_writer->file);
   if (!text) return;
   try {
     const JsonDocument document(*text);
@@ -68,10 +68,19 @@ void Preferences::Load() {
     }
     for (const JsonValue value : root["texts"]) _values.emplace(value.Key(), value.TextOr(""));
   } catch (const FormatError& error) {
-    std::filesystem::path kept = _writer->file;
-    kept += ".broken";
-    std::filesystem::rename(_writer->file, kept);
-    LogError("The preferences can't be read and start anew; the old ones are kept in " + kept.string() + ". " +
+    SetAside(*text, error.Message());
+  }
+}
+
+void Preferences::SetAside(const std::string& text, const std::string& reason) {
+  std::filesystem::path kept = _writer->file;
+  kept += ".broken";
+  try {
+    WriteFile(kept, text);
+    LogError("The preferences can't be read and start anew; the old ones are kept in " + kept.string() + ". " + reason);
+  } catch (const FileError& error) {
+    _isKept = true;
+    LogError("The preferences can't be read, nor be kept elsewhere, so nothing is stored. " + reason + " " +
              error.Message());
   }
 }
@@ -108,14 +117,16 @@ void Preferences::DeleteAll() {
   _values.clear();
 }
 
-void Preferences::Save() { _writer->Write(_version, ToText()); }
+void Preferences::Save(std::vector<Journal::Change> others) {
+  _writer->Write(_isKept ? 0 : _version, [this] { return ToText(); }, std::move(others));
+}
 
 void Preferences::SaveInBackground() {
-  if (_handedOver == _version || _writer->busy.exchange(true)) return;
+  if (_isKept || _handedOver == _version || _writer->busy.exchange(true)) return;
   _handedOver = _version;
   App::Current().Workers().Run([writer = _writer, version = _version, text = ToText()] {
     try {
-      writer->Write(version, text);
+      writer->Write(version, [&] { return text; });
     } catch (...) {
       LogCallbackError();
     }

@@ -8,6 +8,8 @@
 #include <string_view>
 #include <variant>
 
+#include "engine/system/Journal.h"
+
 namespace engine {
 
 // Small values by key that last from one start to the next. The last write of a key fixes its kind; asked for as
@@ -30,8 +32,8 @@ class Preferences {
   void DeleteKey(std::string_view key);
   void DeleteAll();
 
-  // Returns when everything is on the disk. Throws FileError.
-  void Save();
+  // Returns when everything is on the disk, the other files in the same step. Throws FileError.
+  void Save(std::vector<Journal::Change> others = {});
 
  private:
   using Value = std::variant<int32_t, float, std::string>;
@@ -49,6 +51,7 @@ class Preferences {
   }
   void Set(std::string_view key, Value value);
   void Load();
+  void SetAside(const std::string& text, const std::string& reason);
   void SaveInBackground();
   std::string ToText() const;
 
@@ -56,6 +59,7 @@ class Preferences {
   std::map<std::string, Value, std::less<>> _values;
   uint64_t _version = 0;  // counts changes
   uint64_t _handedOver = 0;
+  bool _isKept = false;  // what is stored can't be read, and must not be written over
 };
 
 }  // namespace engine

@@ -53,7 +53,7 @@ TEST_F(PreferencesTest, ValuesLastFromOneStartToTheNext) {
 TEST_F(PreferencesTest, ReachTheDiskAfterTheFrameOrAtOnce) {
   Run([this](Preferences& preferences, TestApp& test) {
     const auto onDisk = [&](std::string_view text) {
-      return ReadBytes(folder / "preferences.json").value_or("").find(text) != std::string::npos;
+      return Journal::Current().Read(folder / "preferences.json").value_or("").find(text) != std::string::npos;
     };
     preferences.SetInt("a", 11);
     EXPECT_FALSE(onDisk("11"));

@@ -12,6 +12,7 @@
 #include "engine/system/Preferences.h"
 #include "engine/types/Describe.h"
 #include "engine/types/Json.h"
+#include "framework/storage/SavedTogether.h"
 
 namespace vantor {
 
@@ -101,6 +102,7 @@ engine::Task<ServiceInitializationResponse> DataCacheLocal::AsyncInit() {
   updatedKeysList = false;
   _focusChanged = engine::App::Current().FocusChanged.Subscribe(this, &DataCacheLocal::FocusChanged);
   _quitting = engine::App::Current().Quitting.Subscribe(this, &DataCacheLocal::Save);
+  _savedTogether = SavedTogether::Ended().Subscribe(this, &DataCacheLocal::Save);
   co_return ServiceInitializationResponse::Success;
 }
 
@@ -108,6 +110,7 @@ void DataCacheLocal::ResetService() {
   if (!_fileStorage) return;
   _focusChanged.Dispose();
   _quitting.Dispose();
+  _savedTogether.Dispose();
   _fileStorage->Dispose();
   Save();  // the next initialisation reads everything from the disk
 }
@@ -117,13 +120,13 @@ void DataCacheLocal::FocusChanged(bool hasFocus) {
 }
 
 void DataCacheLocal::Save() {
+  if (SavedTogether::IsAny()) return;  // it calls again
   SetInt(CACHE_AVERAGE_COUNT, std::max(GetInt(CACHE_AVERAGE_COUNT), static_cast<int>(_cache.size())));
   if (updatedKeysList) {
     SetObject(CACHE_KEYS_KEY, _dataCacheKeysList);
     updatedKeysList = false;
   }
   _fileStorage->Flush();
-  SavePreferences();
 }
 
 // --- preferences ---

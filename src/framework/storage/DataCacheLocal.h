@@ -31,8 +31,8 @@ class DataCacheLocal : public engine::Shared, public IService, public IInitSensi
   engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override;
 
-  // Everything is on the disk when it returns. What can't be written is logged and goes with the next save. It also
-  // happens when the application loses focus and when it quits.
+  // Everything is on the disk when it returns, written in one step. What can't be written is logged and goes with the
+  // next save. It also happens when the application loses focus and when it quits.
   void Save();
 
   // --- preferences: 0, false and 0.0 are what an absent key has already, and aren't stored for it. Whoever reads one
@@ -197,7 +197,7 @@ class DataCacheLocal : public engine::Shared, public IService, public IInitSensi
   OrderedMap<std::string, Entry> _cache;
   std::shared_ptr<std::vector<std::string>> _dataCacheKeysList = std::make_shared<std::vector<std::string>>();
   bool updatedKeysList = false;
-  engine::Subscription _focusChanged, _quitting;
+  engine::Subscription _focusChanged, _quitting, _savedTogether;
 };
 
 }  // namespace vantor

@@ -55,6 +55,7 @@ class DataCacheLocalTest : public testing::Test {
     Run([&](DataCacheLocal& store, engine::TestApp&) { work(store); });
   }
   std::string File(const std::string& name) const {
+    if (engine::App::Active() != nullptr) engine::Journal::Current().Settle();
     return engine::ReadBytes(folder / "DataCacheLocal" / name).value_or("(none)");
   }
 
@@ -176,9 +177,10 @@ TEST_F(DataCacheLocalTest, WhatCannotBeWrittenGoesWithTheNextSave) {
     std::filesystem::create_directories(obstacle / "full");
     store.Save();
     EXPECT_TRUE(store.DeleteKey("gone"));
-    EXPECT_TRUE(test.Logged("Failed to save the preferences. Will retry later. ", engine::LogKind::Error));
+    engine::Journal::Current().Settle();
+    EXPECT_TRUE(test.Logged("The journal keeps what can't be written yet. FileError: Can't write"));
     std::filesystem::remove_all(obstacle);
-    store.Save();
+    engine::Journal::Current().Settle();
     EXPECT_TRUE(std::filesystem::is_regular_file(obstacle));
   });
   Run([](DataCacheLocal& store) {

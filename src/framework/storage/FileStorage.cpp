@@ -10,6 +10,7 @@
 #include "engine/base/Workers.h"
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
+#include "engine/system/Preferences.h"
 
 namespace vantor {
 
@@ -38,7 +39,10 @@ double Now() { return engine::App::Current().Clock().RealTime(); }
 class FileStorage::Folder {
  public:
   static Folder& Current() { return engine::App::Current().Static<Folder>(); }
-  ~Folder() { Flush(); }
+  ~Folder() {
+    _isHeld = false;
+    Flush(false);
+  }
 
   const std::filesystem::path path = engine::Application::Current().DataFolder() / "DataCacheLocal";
 
@@ -57,41 +61,61 @@ class FileStorage::Folder {
     return _waiting;
   }
 
-  // From any thread. False when something couldn't be written; it waits on.
-  bool Flush() {
+  void SetHeld(bool isHeld) {
+    std::lock_guard lock(_mutex);
+    _isHeld = isHeld;
+  }
+
+  // From any thread, but with the preferences only from the main one. False when it couldn't be done; all waits on.
+  bool Flush(bool withPreferences) {
     std::lock_guard files(_files);
     OrderedMap<std::string, std::string> texts;
     {
       std::lock_guard lock(_mutex);
+      if (_isHeld) return true;
       texts.swap(_waiting);
     }
-    bool isDone = true;
-    for (auto& [name, text] : texts) {
-      if (Save(name, text)) continue;
-      isDone = false;
-      std::lock_guard lock(_mutex);
-      _waiting.try_emplace(name, std::move(text));  // unless a newer text came meanwhile
+    std::vector<engine::Journal::Change> changes;
+    for (const auto& [name, text] : texts) changes.push_back({path / name, text});
+    try {
+      if (withPreferences) {
+        engine::Preferences::Current().Save(std::move(changes));
+      } else {
+        engine::Journal::Current().Write(std::move(changes));
+      }
+      return true;
+    } catch (...) {
+      std::string names;
+      for (const auto& [name, text] : texts) names += " " + name;
+      ZelLog::Error("DataCacheLocal", engine::Format("Failed to save keys :{0}. Will retry later. {1}", names,
+                                                     engine::FullTextOf(std::current_exception())));
     }
-    return isDone;
+    std::lock_guard lock(_mutex);
+    for (auto& [name, text] : texts) _waiting.try_emplace(name, std::move(text));  // unless a newer one came meanwhile
+    return false;
   }
 
   void SaveNow(const std::string& name, std::string_view text) {
     std::lock_guard files(_files);
-    if (Save(name, text)) Forget(name);
+    engine::Journal::Current().Write({{path / name, std::string(text)}});
+    Forget(name);
   }
 
-  void Delete(const std::string& name) {
+  void Delete(const std::vector<std::string>& names) {
     std::lock_guard files(_files);
-    Forget(name);
-    std::filesystem::remove(path / name);
+    std::vector<engine::Journal::Change> changes;
+    for (const std::string& name : names) {
+      Forget(name);
+      if (engine::Journal::Current().Has(path / name)) changes.push_back({path / name, std::nullopt});
+    }
+    engine::Journal::Current().Write(std::move(changes));
   }
   void DeleteAll() {
-    std::lock_guard files(_files);
     {
       std::lock_guard lock(_mutex);
       _waiting.clear();
     }
-    for (const std::string& name : GetKeys()) std::filesystem::remove(path / name);
+    Delete(GetKeys());
   }
 
  private:
@@ -100,7 +124,7 @@ class FileStorage::Folder {
       const double due = std::min(self->_lastChange + kDelay, self->_firstChange + kLongestDelay);
       if (due > Now()) {
         co_await engine::RealSeconds(due - Now());
-      } else if (!co_await engine::RunOnWorker([self] { return self->Flush(); })) {
+      } else if (!co_await engine::RunOnWorker([self] { return self->Flush(false); })) {
         self->_firstChange = self->_lastChange = Now();
       }
     }
@@ -111,27 +135,15 @@ class FileStorage::Folder {
     std::lock_guard lock(_mutex);
     return !_waiting.empty();
   }
-  // With _files locked.
-  bool Save(const std::string& name, std::string_view text) {
-    try {
-      engine::WriteFile(path / name, text, _temporary);
-      return true;
-    } catch (...) {
-      ZelLog::Error("DataCacheLocal", engine::Format("Failed to save key : {0}. Will retry later. {1}", name,
-                                                     engine::FullTextOf(std::current_exception())));
-      return false;
-    }
-  }
   void Forget(const std::string& name) {
     std::lock_guard lock(_mutex);
     _waiting.erase(name);
   }
 
-  // Beside the folder, where nobody takes it for a key.
-  const std::filesystem::path _temporary = path.string() + ".new";
   std::mutex _files;  // held while files change; taken before the other one
   mutable std::mutex _mutex;
   OrderedMap<std::string, std::string> _waiting;
+  bool _isHeld = false;
 
   // The main thread's.
   double _firstChange = 0, _lastChange = 0;  // of those that wait
@@ -139,7 +151,6 @@ class FileStorage::Folder {
 };
 
 FileStorage::FileStorage() {
-  engine::MakePrivateFolder(StoragePath());
   Flush();
   _memoryCache = Folder::Current().Waiting();
   engine::App& app = engine::App::Current();
@@ -168,7 +179,7 @@ void FileStorage::SetString(std::string_view key, std::string text) {
 
 bool FileStorage::HasKey(std::string_view key) const {
   const std::string name = SanitizeKey(key);
-  return _memoryCache.contains(name) || std::filesystem::exists(StoragePath() / name);
+  return _memoryCache.contains(name) || engine::Journal::Current().Has(StoragePath() / name);
 }
 
 void FileStorage::DeleteKey(std::string_view key) {
@@ -181,7 +192,9 @@ void FileStorage::DeleteAll() {
   DeleteAllStatic();
 }
 
-void FileStorage::Flush() { Folder::Current().Flush(); }
+void FileStorage::Flush() { Folder::Current().Flush(true); }
+
+void FileStorage::SetHeld(bool isHeld) { Folder::Current().SetHeld(isHeld); }
 
 std::map<std::string, std::string> FileStorage::GetAllData(std::map<std::string, std::string> data) {
   Flush();  // what has no file yet would be missing
@@ -191,17 +204,10 @@ std::map<std::string, std::string> FileStorage::GetAllData(std::map<std::string,
 
 const std::filesystem::path& FileStorage::StoragePath() { return Folder::Current().path; }
 
-std::vector<std::string> FileStorage::GetKeys() {
-  std::vector<std::string> names;
-  if (!std::filesystem::exists(StoragePath())) return names;
-  for (const auto& entry : std::filesystem::directory_iterator(StoragePath())) {
-    if (entry.is_regular_file()) names.push_back(entry.path().filename().string());
-  }
-  return names;
-}
+std::vector<std::string> FileStorage::GetKeys() { return engine::Journal::Current().Names(StoragePath()); }
 
 std::string FileStorage::GetStringStatic(std::string_view key, std::string other) {
-  auto text = engine::ReadText(StoragePath() / SanitizeKey(key));
+  auto text = engine::Journal::Current().Read(StoragePath() / SanitizeKey(key));
   return text && !text->empty() ? *std::move(text) : other;
 }
 
@@ -209,7 +215,7 @@ void FileStorage::SetStringStatic(std::string_view key, std::string_view text) {
   Folder::Current().SaveNow(SanitizeKey(key), text);
 }
 
-void FileStorage::DeleteKeyStatic(std::string_view key) { Folder::Current().Delete(SanitizeKey(key)); }
+void FileStorage::DeleteKeyStatic(std::string_view key) { Folder::Current().Delete({SanitizeKey(key)}); }
 
 void FileStorage::DeleteAllStatic() { Folder::Current().DeleteAll(); }
 

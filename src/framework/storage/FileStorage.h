@@ -12,8 +12,8 @@
 namespace vantor {
 
 // Texts by key, one file for each. A change is in memory at once and reaches the disk half a second after the last one,
-// those of a burst together. Keys that differ only in characters that names of files can't have share one file, and an
-// empty file counts as none.
+// those of a burst in one step. Keys that differ only in characters that names of files can't have share one file, and
+// an empty file counts as none.
 class FileStorage : public engine::Shared {
  public:
   // Goes on with what the one before it couldn't write.
@@ -26,8 +26,11 @@ class FileStorage : public engine::Shared {
   bool HasKey(std::string_view key) const;
   void DeleteKey(std::string_view key);
   void DeleteAll();
-  // Writes what waits, before it returns. What fails is logged and tried again later.
+  // Writes what waits, and the preferences with it, before it returns: all of it in one step. What fails is logged and
+  // tried again later.
   void Flush();
+  // While it is held nothing is written, see SavedTogether.
+  static void SetHeld(bool isHeld);
   // Adds the texts of all files, by their names.
   std::map<std::string, std::string> GetAllData(std::map<std::string, std::string> data = {});
 

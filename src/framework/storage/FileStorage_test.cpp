@@ -7,6 +7,7 @@
 
 #include "engine/base/Testing.h"
 #include "engine/system/Files.h"
+#include "engine/system/Journal.h"
 
 namespace vantor {
 namespace {
@@ -14,6 +15,7 @@ namespace {
 class FileStorageTest : public testing::Test {
  protected:
   static std::string OnDisk(const std::string& name) {
+    engine::Journal::Current().Settle();
     return engine::ReadBytes(FileStorage::StoragePath() / name).value_or("(none)");
   }
   // Files are written by another thread, which takes what time it needs.
@@ -110,19 +112,18 @@ TEST_F(FileStorageTest, WhatIsDeletedDoesNotComeBack) {
 
 TEST_F(FileStorageTest, WhatCannotBeWrittenWaitsAlsoForTheNextStorage) {
   const auto inTheWay = FileStorage::StoragePath() / "a";
-  std::filesystem::create_directory(inTheWay);
+  std::filesystem::create_directories(inTheWay);
   storage->SetString("a", "1");
   storage->SetString("b", "2");
   storage->Flush();
   EXPECT_EQ(OnDisk("b"), "2");
-  EXPECT_TRUE(test.Logged("Failed to save key : a. Will retry later. FileError: Can't write", engine::LogKind::Error));
+  EXPECT_TRUE(test.Logged("The journal keeps what can't be written yet. FileError: Can't write"));
 
   storage->Dispose();
   storage = engine::New<FileStorage>();
   EXPECT_EQ(storage->GetString("a"), "1");
   std::filesystem::remove(inTheWay);
-  test.Seconds(1);
-  ExpectSoon("a", "1");
+  EXPECT_EQ(OnDisk("a"), "1");
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include "backend/online/OnlineCheckerService.h"
 #include "engine/base/Format.h"
+#include "framework/storage/SavedTogether.h"
 #include "inventory/resources/PlayerInventoryApiClient.h"
 #include "inventory/resources/ResourcesCatalogueDto.h"
 #include "inventory/resources/TransactionContext.h"
@@ -26,7 +27,8 @@ APlayerInventoryController::APlayerInventoryController(Services given, std::stri
     : services(std::move(given)),
       storageKey(std::move(storageKey)),
       inventory(Load(this->storageKey)),
-      client(engine::New<PlayerInventoryApiClient>(services.settings)) {
+      client(engine::New<PlayerInventoryApiClient>(services.settings)),
+      _savedTogether(SavedTogether::Ending().Subscribe(this, &APlayerInventoryController::PersistTogether)) {
   if (!inventory) {
     isNew = true;
     inventory = std::make_shared<vantor::PlayerInventory>();
@@ -53,7 +55,7 @@ std::shared_ptr<vantor::PlayerInventory> APlayerInventoryController::Load(const 
 // --- the start ---
 
 Task<bool> APlayerInventoryController::InitializeInventory() {
-  LockPersistence();
+  _isStarting = true;
   const bool isAdopted = AdoptOtherInventory();
   const ComparerResult server = co_await SyncWithServer();
   if (isDisposed) co_return false;  // another one has taken over
@@ -73,7 +75,8 @@ Task<bool> APlayerInventoryController::InitializeInventory() {
   if (isAdopted || isPatched || isGranted || server == ComparerResult::REMOTE_IS_MORE_ADVANCED) {
     policy = std::max(policy, PersistencePolicy::RAM_AND_LOCAL_AND_DEBOUNCE_REMOTE);
   }
-  UnlockPersistence(policy);
+  _isStarting = false;
+  PersistData(policy);
   services.dataCache->SetStringInFile(kLastStorageKey, storageKey, false);
   co_return true;
 }
@@ -190,16 +193,20 @@ void APlayerInventoryController::FinalizeTransaction(std::string_view resourceId
 
 // --- persistence ---
 
-void APlayerInventoryController::UnlockPersistence(PersistencePolicy persistencePolicy) {
-  _lockCounter = std::max(_lockCounter - 1, 0);
-  PersistData(persistencePolicy);
-}
-
 void APlayerInventoryController::PersistData(PersistencePolicy persistencePolicy) {
   _maxPersistencePolicy = std::max(_maxPersistencePolicy, persistencePolicy);
-  if (_lockCounter > 0) return;
+  if (!_isStarting && !SavedTogether::IsAny()) Persist();
+}
+
+void APlayerInventoryController::PersistTogether() {
+  if (_isStarting || _maxPersistencePolicy == PersistencePolicy::DONT_SAVE) return;
+  _maxPersistencePolicy = std::max(_maxPersistencePolicy, PersistencePolicy::RAM_AND_LOCAL_AND_DEBOUNCE_REMOTE);
+  Persist();
+}
+
+void APlayerInventoryController::Persist() {
   const PersistencePolicy policy = std::exchange(_maxPersistencePolicy, PersistencePolicy::DONT_SAVE);
-  if (!_isHeld) DoPersistData(policy);
+  if (!_isHeld && !isDisposed) DoPersistData(policy);
 }
 
 void PlayerInventoryOnlineDataCacheController::DoPersistData(PersistencePolicy persistencePolicy) {

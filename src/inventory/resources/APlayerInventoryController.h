@@ -43,8 +43,7 @@ class APlayerInventoryController : public engine::Shared {
   bool SetQuantity(std::string_view resourceId, int quantity, const TransactionContext* context);
   void DeleteResource(std::string_view resourceId, const TransactionContext* context);
 
-  void LockPersistence() { ++_lockCounter; }
-  void UnlockPersistence(PersistencePolicy persistencePolicy);
+  // At the end, when it is SavedTogether with something.
   void PersistData(PersistencePolicy persistencePolicy);
 
   engine::Event<void(const InventoryTransactionData&)> OnTransaction;
@@ -72,13 +71,16 @@ class APlayerInventoryController : public engine::Shared {
   bool ApplyPatches();
   bool InitializeInitialQuantities();
 
+  void PersistTogether();
+  void Persist();
   void FinalizeTransaction(std::string_view resourceId, const TransactionContext* context, int quantity, int balance);
 
   std::vector<std::string> _issues;
   int _transactionsCounter = 0;
-  int _lockCounter = 0;
+  bool _isStarting = false;
   PersistencePolicy _maxPersistencePolicy = PersistencePolicy::DONT_SAVE;
   bool _isHeld = false;  // what is in memory must not replace what is stored
+  engine::Subscription _savedTogether;
 };
 
 // The whole inventory is one value of the player's online data.

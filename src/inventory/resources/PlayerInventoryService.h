@@ -11,13 +11,7 @@ namespace vantor {
 //   const int gold = _inventory->GetQuantity("currency.gold");
 //   _inventory->AddQuantity("currency.gold", -price, &context);
 //
-// Changes that belong together are saved together:
-//
-//   _inventory->LockPersistence();
-//   ...
-//   _inventory->UnlockPersistence();
-//
-// Listeners are called within the change, which is saved by then.
+// Changes that belong together are SavedTogether. Listeners are called within the change, which is saved by then.
 class PlayerInventoryService : public engine::Shared,
                                public IService,
                                public IServiceWithDependencies,
@@ -46,10 +40,6 @@ class PlayerInventoryService : public engine::Shared,
   const std::vector<ResourceItem>& Inventory() const { return _mainController->PlayerInventory().Items(); }
   const ResourcesCatalogueDto& Settings() const { return _settings; }
 
-  void LockPersistence() { _mainController->LockPersistence(); }
-  void UnlockPersistence(PersistencePolicy policy = PersistencePolicy::RAM_AND_LOCAL_AND_DEBOUNCE_REMOTE) {
-    _mainController->UnlockPersistence(policy);
-  }
   void PersistData(PersistencePolicy policy = PersistencePolicy::RAM_AND_LOCAL_AND_DEBOUNCE_REMOTE) {
     _mainController->PersistData(policy);
   }

@@ -10,6 +10,7 @@
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
 #include "framework/storage/KilledProcess.h"
+#include "framework/storage/SavedTogether.h"
 #include "framework/storage/Types.h"
 #include "inventory/requirements/Testing.h"
 #include "inventory/resources/TransactionContext.h"
@@ -99,18 +100,24 @@ TEST_F(PlayerInventoryServiceTest, EveryChangeIsToldWithWhatIsThere) {
   EXPECT_EQ(game.inventory->Inventory().size(), 2u);
 }
 
-TEST_F(PlayerInventoryServiceTest, ChangesUnderALockAreSavedTogether) {
-  const auto stored = [&] { return engine::ReadBytes(folder / "DataCacheLocal/inventory").value_or("(none)"); };
+TEST_F(PlayerInventoryServiceTest, WhatBelongsTogetherIsStoredAtItsEnd) {
+  const auto stored = [] { return FileStorage::GetStringStatic("inventory", "(none)"); };
   {
     Game game(folder);
-    game.inventory->LockPersistence();
-    game.inventory->AddQuantity("gold", 5);
-    game.inventory->LockPersistence();
-    game.inventory->AddQuantity("chest", -1);
-    game.inventory->UnlockPersistence(PersistencePolicy::RAM_AND_LOCAL_AND_REMOTE);
-    game.test.app.SetFocus(false);
-    EXPECT_EQ(stored(), R"({"items":[]})");
-    game.inventory->UnlockPersistence(PersistencePolicy::DONT_SAVE);
+    game.store->Save();
+    try {
+      const SavedTogether save;
+      game.inventory->AddQuantity("gold", 5);
+      {
+        const SavedTogether inner;
+        game.inventory->AddQuantity("chest", -1);
+        game.inventory->PersistData(PersistencePolicy::RAM_AND_LOCAL_AND_REMOTE);
+      }
+      game.test.app.SetFocus(false);
+      EXPECT_EQ(stored(), R"({"items":[]})");
+      throw engine::Error("on the way");
+    } catch (const engine::Error&) {
+    }
     EXPECT_EQ(stored(), R"({"items":[{"resourceId":"gold","quantity":5},{"resourceId":"chest","quantity":-1}]})");
   }
   Game game(folder);
@@ -263,9 +270,12 @@ TEST_F(PlayerInventoryServiceTest, QuantitiesSurviveAKillAtAnyMoment) {
       players.emplace_back([&](const KilledProcess::Report& report) {
         Game game(at, R"({"_useInventoryRoutes": true})");
         for (int64_t next = count + 1;; ++next) {
-          game.inventory->LockPersistence();
-          for (int i = 0; i < 50; ++i) game.inventory->SetQuantity("item" + std::to_string(i), static_cast<int>(next));
-          game.inventory->UnlockPersistence();
+          {
+            const SavedTogether save;
+            for (int i = 0; i < 50; ++i) {
+              game.inventory->SetQuantity("item" + std::to_string(i), static_cast<int>(next));
+            }
+          }
           report(next);
         }
       });

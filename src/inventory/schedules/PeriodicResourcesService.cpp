@@ -10,6 +10,7 @@
 #include "core/services/ServicesManager.h"
 #include "core/values/ListExtension.h"
 #include "engine/types/Describe.h"
+#include "framework/storage/SavedTogether.h"
 #include "framework/time/TimeServiceHelper.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/TransactionContext.h"
@@ -164,9 +165,8 @@ void PeriodicResourcesService::CleanAllOldPeriodicResources() {
     if (IsOfOldCycle(item.resourceId)) old.push_back(item.resourceId);
   }
   const TransactionContext context("PeriodicResourcesService_CleanAllOldPeriodicResources");
-  _playerInventoryService->LockPersistence();
+  const SavedTogether save;
   for (const std::string& id : old) _playerInventoryService->DeleteResource(id, &context);
-  _playerInventoryService->UnlockPersistence();
 }
 
 void PeriodicResourcesService::TransformToPeriodicResource(const std::string& resourceId, int quantity,
@@ -175,10 +175,9 @@ void PeriodicResourcesService::TransformToPeriodicResource(const std::string& re
   if (periodicId.empty() || periodicId == resourceId) return;
   const TransactionContext own =
       context != nullptr ? context->Transfer(SELF_CONTEXT) : TransactionContext(SELF_CONTEXT);
-  _playerInventoryService->LockPersistence();
+  const SavedTogether save;
   _playerInventoryService->AddQuantity(periodicId, quantity, &own);
   _playerInventoryService->AddQuantity(resourceId, -quantity, &own);
-  _playerInventoryService->UnlockPersistence();
 }
 
 void PeriodicResourcesService::OnResourceReceived(const InventoryTransactionData& transaction) {

@@ -6,6 +6,7 @@
 #include "engine/base/App.h"
 #include "engine/base/Clock.h"
 #include "engine/types/Describe.h"
+#include "framework/storage/SavedTogether.h"
 #include "inventory/resources/PlayerInventoryService.h"
 
 namespace vantor {
@@ -26,10 +27,9 @@ engine::Task<ServiceInitializationResponse> ScheduledResetService::AsyncInit() {
   const engine::LocalTime now = engine::App::Current().Clock().LocalNow();
   const auto today = static_cast<int>(std::chrono::floor<std::chrono::days>(now.time_since_epoch()).count());
   if (_inventory->GetQuantity(dayKey) < today) {
-    _inventory->LockPersistence();
+    const SavedTogether save;
     PerformScheduledReset();
     _inventory->SetQuantity(dayKey, today);
-    _inventory->UnlockPersistence();
   }
   co_return ServiceInitializationResponse::Success;
 }

@@ -1,12 +1,15 @@
 #include "player/saves/AGameProgression.h"
 
 #include "engine/types/Describe.h"
+#include "framework/storage/SavedTogether.h"
 
 namespace vantor {
 
 void AGameProgression::Describe(engine::TypeBuilder& type) {
   type.Class<AGameProgression>("Zelkor.GameProgressionNS.AGameProgression");
 }
+
+void AGameProgression::Save() { dirty = !savesLocked || SavedTogether::IsAny(); }
 
 std::string AGameProgression::GetSerializedData() {
   std::string data = engine::RecordToJson(Type(), Type().From(this));

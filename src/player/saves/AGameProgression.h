@@ -25,8 +25,8 @@ class AGameProgression : public engine::Object {
 
   bool IsDirty() const noexcept { return dirty; }
   bool IsLocked() const noexcept { return savesLocked; }
-  // Within a second it is stored. While saves are locked nothing happens.
-  void Save() noexcept { dirty = !savesLocked; }
+  // Within a second it is stored. While saves are locked nothing happens, but for what is SavedTogether.
+  void Save();
   void LockSaves() noexcept { savesLocked = true; }
   void UnlockSaves() noexcept { dirty = true, savesLocked = false; }
 

@@ -6,6 +6,7 @@
 #include "engine/base/Format.h"
 #include "engine/system/Application.h"
 #include "engine/types/Json.h"
+#include "framework/storage/SavedTogether.h"
 #include "player/store/DataCache.h"
 
 namespace vantor {
@@ -71,7 +72,7 @@ void GameProgression::LoadOrSetAside(AGameProgression& progression, bool isOfThi
 }
 
 void GameProgression::Write(AGameProgression& progression) {
-  if (progression.IsLocked()) return;
+  if (progression.IsLocked() && !SavedTogether::IsAny()) return;
   try {
     _dataCache->SetStringInFile(progression.SaveName(), progression.GetSerializedData(), false);
   } catch (const engine::Error& error) {  // the others are written all the same

@@ -5,6 +5,7 @@
 #include "engine/base/App.h"
 #include "engine/base/Waits.h"
 #include "engine/types/Describe.h"
+#include "framework/storage/SavedTogether.h"
 #include "player/store/DataCache.h"
 
 namespace vantor {
@@ -56,6 +57,7 @@ Task<ServiceInitializationResponse> GameProgressionService::AsyncInit() {
   engine::App& app = engine::App::Current();
   _focusChanged = app.FocusChanged.Subscribe(this, &GameProgressionService::OnFocusChanged);
   _quitting = app.Quitting.Subscribe(gameProgression.Get(), &GameProgression::SaveProgressions);
+  _savedTogether = SavedTogether::Ending().Subscribe(gameProgression.Get(), &GameProgression::SaveDirtyProgressions);
   co_return ServiceInitializationResponse::Success;
 }
 
@@ -65,6 +67,7 @@ void GameProgressionService::ResetService() {
   _flushCancellationToken.reset();
   _focusChanged.Dispose();
   _quitting.Dispose();
+  _savedTogether.Dispose();
   gameProgression->SaveDirtyProgressions();  // what has changed since the last round
   gameProgression->Hold();                   // whoever still holds an old save can't replace the new one's
 }

@@ -53,7 +53,7 @@ class GameProgressionService : public engine::Shared, public IService, public IS
   void OnFocusChanged(bool focused);
 
   std::optional<engine::CancellationTokenSource> _flushCancellationToken;
-  engine::Subscription _focusChanged, _quitting;
+  engine::Subscription _focusChanged, _quitting, _savedTogether;
 };
 
 }  // namespace vantor

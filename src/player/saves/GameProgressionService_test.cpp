@@ -10,8 +10,10 @@
 #include "engine/content/Content.h"
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
+#include "engine/system/Journal.h"
 #include "engine/types/Describe.h"
 #include "framework/storage/KilledProcess.h"
+#include "framework/storage/SavedTogether.h"
 #include "framework/storage/Types.h"
 #include "player/saves/ItemsProgressionMap.h"
 #include "player/saves/ItemsProgressionSet.h"
@@ -112,9 +114,8 @@ class GameProgressionServiceTest : public testing::Test {
   void TearDown() override { std::filesystem::remove_all(folder); }
 
   void Write(const std::string& file, std::string_view text) const { engine::WriteFile(folder / file, text); }
-  std::string Stored(const std::string& key) const {
-    return engine::ReadBytes(folder / "DataCacheLocal" / key).value_or("(none)");
-  }
+  std::string Stored(const std::string& key) const { if (engine::App::Active() != nullptr) engine::Journal::Current().Settle();
+    return engine::ReadBytes(folder / "DataCacheLocal" / key).value_or("(none)"); }
 
   const std::filesystem::path folder =
       std::filesystem::temp_directory_path() / ("saves-test-" + std::to_string(getpid()));
@@ -252,17 +253,21 @@ void CountUp(const std::filesystem::path& folder, bool isOnline, const KilledPro
   Game game(folder, isOnline);
   for (int count = begin;; ++count) {
     const std::string text = std::to_string(count);
+    std::optional<SavedTogether> together;
+    if (count % 3 != 0) together.emplace();
     game.store->SetInt("int", count, true);
     game.store->SetFloat("float", static_cast<float>(count) + 0.5f, true);
     game.store->SetObject("list", std::make_shared<Texts>(2000, text), true);
     game.train->coal = count;
     for (int i = 0; i < 300; ++i) game.train->wagons.Set({std::to_string(i), count});
     game.lessons->done = count;
-    if (count % 3 == 0) {  // the loop and the files' own writer do a part of it
-      game.train->Save();
+    game.train->Save();
+    game.lessons->Save();
+    if (!together) {  // the loop and the files' own writer do a part of it
       game.test.Seconds(1.2);
+      game.saves->gameProgression->SaveProgressions();
     }
-    game.saves->gameProgression->SaveProgressions();
+    together.reset();
     report(count);
   }
 }
@@ -292,10 +297,11 @@ TEST_F(GameProgressionServiceTest, NothingIsLostWhenTheGameIsKilled) {
       ASSERT_EQ(game.train->wagons.Count(), 300);
       const int level = game.train->wagons.Get("0").level;
       for (const auto& [id, wagon] : game.train->wagons.Items()) ASSERT_EQ(wagon.level, level);
-      for (const int value :
-           {std::stoi(list->at(0)), game.store->GetInt("int"), static_cast<int>(game.store->GetFloat("float")),
-            game.train->coal, level, game.lessons->done}) {
+      const int next = game.train->coal;
+      for (const int value : {std::stoi(list->at(0)), game.store->GetInt("int"),
+                              static_cast<int>(game.store->GetFloat("float")), next, level, game.lessons->done}) {
         ASSERT_TRUE(value == saved || value == saved + 1) << value << " after " << saved;
+        if ((saved + 1) % 3 != 0) ASSERT_EQ(value, next) << "after " << saved;
       }
       const std::string unsent = game.store->GetStringFromFile("OnlineDataCache.DirtyKeys");
       for (const char* key : {"int", "float", "list"}) ASSERT_NE(unsent.find(key), unsent.npos) << unsent;

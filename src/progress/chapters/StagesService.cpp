@@ -7,6 +7,7 @@
 #include "core/values/ListExtension.h"
 #include "engine/types/Describe.h"
 #include "framework/events/EventDispatcherService.h"
+#include "framework/storage/SavedTogether.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/ResourceKeys.h"
 #include "progress/missions/MissionTypes.h"
@@ -117,10 +118,9 @@ void StagesService::SetCurrentStage(int localIndex) {
 }
 
 void StagesService::SetNextChapter() {
-  _playerInventoryService->LockPersistence();
+  const SavedTogether save;
   SetCurrentChapter(GetCurrentChapterIndex(EStageVisibility::Actual) + 1);
   SetCurrentStage(0);
-  _playerInventoryService->UnlockPersistence();
   _eventDispatcherService->Raise<NewChapterUnlockedEvent>();
   ReportChapter();
 }
@@ -138,14 +138,13 @@ void StagesService::ReportChapter() const {
 void StagesService::MarkActualStageAsShown() {
   const int shown = GetCurrentChapterIndex(EStageVisibility::Shown);
   const int actual = GetCurrentChapterIndex(EStageVisibility::Actual);
-  _playerInventoryService->LockPersistence();
+  const SavedTogether save;
   _playerInventoryService->SetQuantity(ResourceKeys::shownChapter, actual);
   _playerInventoryService->SetQuantity(ResourceKeys::shownStage,
                                        _playerInventoryService->GetQuantity(ResourceKeys::currentStage));
   for (int chapter = shown; shown < actual && chapter <= actual; ++chapter) {
     if (const auto reward = _rewardService->GetReward(GetChapterByIndex(chapter).rewardId)) reward->Claim();
   }
-  _playerInventoryService->UnlockPersistence();
 }
 
 void StagesService::ResetData() {

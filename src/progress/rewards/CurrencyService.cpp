@@ -7,6 +7,7 @@
 #include "core/values/MathHelper.h"
 #include "engine/types/Describe.h"
 #include "framework/events/EventDispatcherService.h"
+#include "framework/storage/SavedTogether.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/ResourceKeys.h"
 #include "inventory/resources/TransactionContext.h"
@@ -75,11 +76,10 @@ bool CurrencyService::TrySpend(const CurrencyKey& currency, int count) {
   return true;
 }
 
-bool CurrencyService::TrySpend(const CurrencyPrice& price) {
+bool CurrencyService::TrySpend(CurrencyPrice price) {  // a copy: it may be what is owned now
   if (!IsEnough(price)) return false;
-  _playerInventoryService->LockPersistence();
+  const SavedTogether save;
   for (const auto& [currency, amount] : price) SetBalance(currency, Get(currency) - amount);
-  _playerInventoryService->UnlockPersistence();
   return true;
 }
 

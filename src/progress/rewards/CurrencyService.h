@@ -47,7 +47,7 @@ class CurrencyService : public engine::Shared, public IService, public IServiceW
   void Set(const CurrencyKey& currency, int count);
   // False when the player hasn't enough; nothing is spent then.
   bool TrySpend(const CurrencyKey& currency, int count);
-  bool TrySpend(const CurrencyPrice& price);
+  bool TrySpend(CurrencyPrice price);
 
   Reward StateToReward() const;
 

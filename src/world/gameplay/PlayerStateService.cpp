@@ -2,47 +2,28 @@
 
 #include "engine/types/Describe.h"
 #include "entities/simulation/SimulationService.h"
+#include "framework/storage/SavedTogether.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/ResourceKeys.h"
 #include "loadout/upgrades/UpgradeService.h"
-#include "player/saves/GameProgressionService.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/rewards/Reward.h"
 
 namespace vantor {
-
-// The stage is in the inventory and the levels are in a save. Whoever loses one of them has lost a run's work, so both
-// go to the disk in one step, and so does what a run or an ad has earned.
-class PlayerStateService::SavedAtOnce {
- public:
-  explicit SavedAtOnce(const PlayerStateService& state)
-      : _inventory(state._playerInventoryService), _saves(state._progressions->gameProgression) {
-    _inventory->LockPersistence();
-  }
-  ~SavedAtOnce() {
-    _saves->SaveDirtyProgressions();
-    _inventory->UnlockPersistence();
-  }
-
- private:
-  engine::Ref<PlayerInventoryService> _inventory;
-  engine::Ptr<GameProgression> _saves;
-};
 
 void PlayerStateService::Describe(engine::TypeBuilder& type) {
   type.Class<PlayerStateService>().Base<IService>().Base<IServiceWithDependencies>();
 }
 
 std::vector<const engine::TypeInfo*> PlayerStateService::GetDependencyClasses() const {
-  return ServiceTypes<StagesService, UpgradeService, PlayerInventoryService, GameProgressionService,
-                      EventDispatcherService, SimulationService>();
+  return ServiceTypes<StagesService, UpgradeService, PlayerInventoryService, EventDispatcherService,
+                      SimulationService>();
 }
 
 engine::Task<ServiceInitializationResponse> PlayerStateService::AsyncInit() {
   BindService(_stagesService);
   BindService(_upgradeService);
   BindService(_playerInventoryService);
-  BindService(_progressions);
   BindService(_eventDispatcherService);
   BindService(_simulationService);
   TryResetStateOnDefeat();
@@ -61,7 +42,7 @@ void PlayerStateService::UndoDeferredReset() {
 
 void PlayerStateService::TryResetStateOnDefeat() {
   if (_playerInventoryService->GetQuantity(ResourceKeys::playerStateDeferredReset) == 0) return;
-  const SavedAtOnce save(*this);
+  const SavedTogether save;
   UndoDeferredReset();
   _stagesService->ResetCurrentStage();
   _upgradeService->ResetRoguelikeLevels();
@@ -71,20 +52,20 @@ void PlayerStateService::HandleGameplayStarted() { _eventDispatcherService->Rais
 
 void PlayerStateService::HandleVictory(const Reward& reward) {
   SendEndGameAnalytics(true);
-  const SavedAtOnce save(*this);
+  const SavedTogether save;
   _stagesService->SetNextStage();
   reward.Claim();
   _upgradeService->CommitIngameLevelsToChapter();
 }
 
 void PlayerStateService::HandleDefeat(const Reward& reward) {
-  const SavedAtOnce save(*this);
+  const SavedTogether save;
   reward.Claim();
   SendEndGameAnalytics(false);
 }
 
 void PlayerStateService::AddAdReward(const Reward& baseReward) {
-  const SavedAtOnce save(*this);
+  const SavedTogether save;
   baseReward.Claim();
 }
 

@@ -41,13 +41,11 @@ class PlayerStateService : public engine::Shared, public IService, public IServi
   void AddAdReward(const Reward& baseReward);
 
  private:
-  class SavedAtOnce;
   void SendEndGameAnalytics(bool victory);
 
   engine::Ref<StagesService> _stagesService;
   engine::Ref<UpgradeService> _upgradeService;
   engine::Ref<PlayerInventoryService> _playerInventoryService;
-  engine::Ref<GameProgressionService> _progressions;
   engine::Ref<EventDispatcherService> _eventDispatcherService;
   engine::Ref<SimulationService> _simulationService;
 };

@@ -1,0 +1,231 @@
+#include "engine/system/Journal.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cerrno>
+#include <cstring>
+#include <system_error>
+
+#include "engine/base/App.h"
+#include "engine/base/Error.h"
+#include "engine/base/Workers.h"
+#include "engine/system/Application.h"
+#include "engine/system/Files.h"
+
+namespace engine {
+
+namespace {
+
+// A record is the size of what follows, its checksum, and for each file its name and text; none is kNone long.
+struct Header {
+  uint64_t size, checksum;
+};
+constexpr uint32_t kNone = ~uint32_t{};
+constexpr int64_t kMostSize = 4 << 20;  // of a journal with files that can't follow
+
+uint64_t Checksum(std::string_view bytes) {
+  uint64_t sum = 0xcbf29ce484222325;
+  for (const char byte : bytes) sum = (sum ^ static_cast<unsigned char>(byte)) * 0x100000001b3;
+  return sum;
+}
+
+void AppendText(std::string& to, std::string_view text, bool isNone = false) {
+  const uint32_t size = isNone ? kNone : static_cast<uint32_t>(text.size());
+  to.append(reinterpret_cast<const char*>(&size), sizeof size);
+  to += text;
+}
+
+// Answers the rest, or nothing when the bytes end too soon.
+bool TakeText(std::string_view& from, std::optional<std::string>& text) {
+  uint32_t size = 0;
+  if (from.size() < sizeof size) return false;
+  std::memcpy(&size, from.data(), sizeof size);
+  from.remove_prefix(sizeof size);
+  text.reset();
+  if (size == kNone) return true;
+  if (from.size() < size) return false;
+  text = from.substr(0, size);
+  from.remove_prefix(size);
+  return true;
+}
+
+std::string Record(const std::filesystem::path& folder, const std::vector<Journal::Change>& changes) {
+  std::string record(sizeof(Header), '\0');
+  for (const auto& [file, text] : changes) {
+    AppendText(record, file.lexically_relative(folder).string());
+    AppendText(record, text.value_or(""), !text);
+  }
+  const std::string_view content = std::string_view(record).substr(sizeof(Header));
+  const Header header{content.size(), Checksum(content)};
+  std::memcpy(record.data(), &header, sizeof header);
+  return record;
+}
+
+}  // namespace
+
+Journal& Journal::Current() { return App::Current().Static<Journal>(); }
+
+Journal::Journal() : _folder(Application::Current().DataFolder()), _file(_folder / "journal") {
+  RemoveUnfinishedWrites(_folder);
+  try {
+    Open();
+  } catch (const Error& error) {
+    LogError("There is no journal, so files are written one by one. " + error.Message());
+  }
+  if (!_unsettled.empty()) SettleSoon();
+}
+
+Journal::~Journal() {
+  Settle();
+  if (_descriptor >= 0) close(_descriptor);
+}
+
+// Takes over what a killed program has left. A record that wasn't finished is none.
+void Journal::Open() {
+  const std::string bytes = ReadBytes(_file).value_or("");
+  std::string_view rest = bytes;
+  while (rest.size() > sizeof(Header)) {
+    Header header;
+    std::memcpy(&header, rest.data(), sizeof header);
+    std::string_view content = rest.substr(sizeof header);
+    if (content.size() < header.size || Checksum(content = content.substr(0, header.size)) != header.checksum) break;
+    for (std::optional<std::string> name, text; TakeText(content, name) && TakeText(content, text);) {
+      if (name && !name->starts_with("..")) _unsettled[_folder / *name] = {std::move(text), ++_version};
+    }
+    rest.remove_prefix(sizeof header + header.size);
+  }
+  _size = static_cast<int64_t>(bytes.size() - rest.size());
+  _descriptor = open(_file.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
+  if (_descriptor < 0) {
+    throw FileError("Can't write " + _file.string() + ": " + std::generic_category().message(errno));
+  }
+  if (!rest.empty() && ftruncate(_descriptor, _size) != 0) Compact();
+}
+
+void Journal::Append(const std::vector<Change>& changes) {
+  const std::string record = Record(_folder, changes);
+  std::string_view rest = record;
+  while (!rest.empty()) {
+    const ssize_t count = write(_descriptor, rest.data(), rest.size());
+    if (count < 0 && errno != EINTR) break;
+    if (count > 0) rest.remove_prefix(static_cast<size_t>(count));
+  }
+  if (rest.empty() && fdatasync(_descriptor) == 0) {
+    _size += static_cast<int64_t>(record.size());
+    return;
+  }
+  const int error = errno;
+  if (ftruncate(_descriptor, _size) != 0) {  // or what comes next would stand behind half a record
+    close(std::exchange(_descriptor, -1));
+  }
+  throw FileError("Can't write " + _file.string() + ": " + std::generic_category().message(error));
+}
+
+void Journal::Write(std::vector<Change> changes) {
+  std::unique_lock lock(_mutex);
+  std::erase_if(changes, [this](const Change& change) { return _unreadable.contains(change.file); });
+  if (changes.empty()) return;
+  if (_descriptor < 0) {
+    for (const Change& change : changes) Replace(change);
+    return;
+  }
+  Append(changes);
+  for (auto& [file, text] : changes) _unsettled[file] = {std::move(text), ++_version};
+  SettleSoon();
+}
+
+void Journal::SettleSoon() {
+  App& app = App::Current();
+  if (!app.IsEnding() && !std::exchange(_isSettling, true)) app.Workers().Run([this] { Settle(); });
+}
+
+std::optional<std::string> Journal::Read(const std::filesystem::path& file) {
+  const std::lock_guard lock(_mutex);
+  if (const auto found = _unsettled.find(file); found != _unsettled.end()) return found->second.text;
+  if (_unreadable.contains(file)) return std::nullopt;
+  try {
+    return ReadText(file);
+  } catch (const FileError& error) {
+    _unreadable.insert(file);
+    LogError("It counts as empty, and stays as it is. " + error.Message());
+    return std::nullopt;
+  }
+}
+
+bool Journal::Has(const std::filesystem::path& file) const {
+  const std::lock_guard lock(_mutex);
+  const auto found = _unsettled.find(file);
+  std::error_code none;
+  return found != _unsettled.end() ? found->second.text.has_value() : std::filesystem::is_regular_file(file, none);
+}
+
+std::vector<std::string> Journal::Names(const std::filesystem::path& folder) const {
+  std::set<std::string> names;
+  const std::lock_guard lock(_mutex);
+  std::error_code none;
+  for (const auto& entry : std::filesystem::directory_iterator(folder, none)) {
+    if (entry.is_regular_file(none)) names.insert(entry.path().filename().string());
+  }
+  for (const auto& [file, text] : _unsettled) {
+    if (file.parent_path() != folder) continue;
+    text.text ? void(names.insert(file.filename().string())) : void(names.erase(file.filename().string()));
+  }
+  return {names.begin(), names.end()};
+}
+
+void Journal::Replace(const Change& change) const {
+  if (change.text) {
+    WriteFile(change.file, *change.text, _folder / "journal");
+  } else {
+    std::error_code none;
+    std::filesystem::remove(change.file, none);
+  }
+}
+
+void Journal::Settle() {
+  const std::lock_guard settling(_settling);
+  for (bool isDone = true; isDone;) {
+    Texts texts;
+    {
+      const std::lock_guard lock(_mutex);
+      if (_unsettled.empty()) return Empty();
+      texts = _unsettled;
+    }
+    for (auto& [file, text] : texts) {
+      try {
+        Replace({file, std::move(text.text)});
+      } catch (...) {
+        isDone = false;
+        LogError("The journal keeps what can't be written yet. " + FullTextOf(std::current_exception()));
+        continue;
+      }
+      const std::lock_guard lock(_mutex);
+      const auto found = _unsettled.find(file);
+      if (found->second.version == text.version) _unsettled.erase(found);
+    }
+  }
+  const std::lock_guard lock(_mutex);
+  _isSettling = false;  // the next write tries again, and so does the next start
+  if (_size > kMostSize) Compact();
+}
+
+// Everything is where it belongs.
+void Journal::Empty() {
+  _isSettling = false;
+  if (_size > 0 && _descriptor >= 0 && ftruncate(_descriptor, 0) == 0) _size = 0;
+}
+
+void Journal::Compact() {
+  std::vector<Change> changes;
+  for (const auto& [file, text] : _unsettled) changes.push_back({file, text.text});
+  const std::string record = Record(_folder, changes);
+  WriteFile(_file, record);
+  if (_descriptor >= 0) close(_descriptor);
+  _descriptor = open(_file.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC);
+  _size = static_cast<int64_t>(record.size());
+}
+
+}  // namespace engine

@@ -1,0 +1,63 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <map>
+#include <mutex>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+// Replaces files of the data folder, several in one step: whatever happens, the next start finds all of the new texts
+// or none of them. A write is safe when it returns, after one sync of one file; the files themselves follow on a
+// worker, so whoever reads a file that is written here reads it here, too. From any thread.
+class Journal {
+ public:
+  struct Change {
+    std::filesystem::path file;
+    std::optional<std::string> text;  // none: the file goes
+  };
+
+  static Journal& Current();
+  Journal();
+  ~Journal();
+
+  // Throws FileError when the disk takes nothing; then nothing has changed.
+  void Write(std::vector<Change> changes);
+  // As UTF-8 text. A file that can't be read is told to the log and counts as none, and nothing is written over it.
+  std::optional<std::string> Read(const std::filesystem::path& file);
+  bool Has(const std::filesystem::path& file) const;
+  // The names of all files in a folder.
+  std::vector<std::string> Names(const std::filesystem::path& folder) const;
+  // Returns when the files are as they were written here, as far as they can be.
+  void Settle();
+
+ private:
+  struct Text {
+    std::optional<std::string> text;
+    uint64_t version = 0;
+  };
+  using Texts = std::map<std::filesystem::path, Text>;
+
+  void Open();
+  void Append(const std::vector<Change>& changes);
+  void SettleSoon();
+  void Replace(const Change& change) const;
+  void Empty();
+  void Compact();
+
+  const std::filesystem::path _folder, _file;
+  std::mutex _settling;       // held while the files follow; taken before the other one
+  mutable std::mutex _mutex;  // of all below
+  int _descriptor = -1;       // without a journal each file is replaced by itself
+  int64_t _size = 0;
+  Texts _unsettled;
+  uint64_t _version = 0;
+  bool _isSettling = false;
+  std::set<std::filesystem::path> _unreadable;
+};
+
+}  // namespace engine
