@@ -1,5 +1,6 @@
 #include "configuration/game/EquipmentConfigDTO.h"
 
+#include "core/values/StringExtensions.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {
@@ -169,6 +170,10 @@ void EquipmentConfigDTO::Describe(TypeBuilder& type) {
       .Field("rarities", &EquipmentConfigDTO::rarities)
       .Field("upgradePrices", &EquipmentConfigDTO::upgradePrices)
       .Field("sellPrices", &EquipmentConfigDTO::sellPrices);
+}
+
+bool operator==(const EquipmentCategoryConfigDTO& a, const EquipmentCategoryConfigDTO& b) {
+  return EqualsIgnoringCase(a.id, b.id);
 }
 
 const EquipmentSellPriceConfigDTO* EquipmentConfigDTO::GetSellPriceByCategoryAndRarity(

@@ -43,6 +43,8 @@ struct EquipmentLevelConfigDTO {
 
 struct EquipmentCategoryConfigDTO {
   static void Describe(engine::TypeBuilder& type);
+  // Whatever the letter case of the ids.
+  friend bool operator==(const EquipmentCategoryConfigDTO& a, const EquipmentCategoryConfigDTO& b);
 
   std::string id;
   std::string name;

@@ -1,5 +1,8 @@
 #include "core/values/StringExtensions.h"
 
+#include <algorithm>
+#include <cctype>
+
 namespace vantor {
 
 constexpr std::string_view kDigits = "0123456789", kBlanks = " \t\r\n\v\f";
@@ -15,5 +18,10 @@ bool IsWholeNumber(std::string_view text) {
 }
 
 bool HasDigits(std::string_view text) { return text.find_first_of(kDigits) != std::string_view::npos; }
+
+bool EqualsIgnoringCase(std::string_view a, std::string_view b) {
+  return std::ranges::equal(
+      a, b, {}, [](unsigned char c) { return std::tolower(c); }, [](unsigned char c) { return std::tolower(c); });
+}
 
 }  // namespace vantor

@@ -12,6 +12,7 @@ namespace vantor {
 std::string_view Trimmed(std::string_view text);
 bool IsWholeNumber(std::string_view text);  // a sign or none, and any number of digits
 bool HasDigits(std::string_view text);
+bool EqualsIgnoringCase(std::string_view a, std::string_view b);  // of Latin letters
 
 template <class T>
 std::optional<T> ParseExactly(std::string_view text) {

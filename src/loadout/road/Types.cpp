@@ -1,0 +1,14 @@
+#include "loadout/road/Types.h"
+
+#include "engine/types/Type.h"
+#include "loadout/road/TrainRoadRewardResource.h"
+#include "loadout/road/TrainRoadService.h"
+
+namespace vantor {
+
+void RegisterLoadoutRoadTypes() {
+  engine::TypeRegistry::Current().Add<TrainRoadService>();
+  RegisterTrainRoadRewards();
+}
+
+}  // namespace vantor
