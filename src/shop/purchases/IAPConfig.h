@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/content/DataAsset.h"
+#include "shop/purchases/IAPProduct.h"
+
+namespace vantor {
+
+class IRemoteSettings;
+
+// What is sold for money, and how it is reported. The settings document may replace all of it.
+class IAPConfig : public engine::DataAsset {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  // None, after a word to the log, when the asset is missing.
+  static engine::Ptr<IAPConfig> Instance();
+
+  const std::vector<IAPProduct>& Products() const { return products; }
+  const IAPProduct* GetProductById(std::string_view productId) const;
+  int RetryFetchProductsInterval() const { return retryFetchProductsInterval; }  // seconds
+  // A server tells the attribution partner what purchases bring, so the game doesn't.
+  bool S2sAdjustRevenue() const { return s2sAdjustRevenue; }
+  float RevenueMultiplierAdjustFirebase() const { return revenueMultiplierAdjustFirebase; }
+
+  // None change nothing.
+  void InitializeFromRemoteSettings(const IRemoteSettings* remoteSettings);
+
+ private:
+  std::vector<IAPProduct> products;
+  int retryFetchProductsInterval = 10;
+  bool s2sAdjustRevenue = true;
+  float revenueMultiplierAdjustFirebase = 1;
+};
+
+}  // namespace vantor
