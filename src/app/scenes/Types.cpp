@@ -2,14 +2,14 @@
 
 #include "app/scenes/EntrySceneSelector.h"
 #include "app/scenes/GameplaySceneLogic.h"
-#include "app/scenes/MetaPage.h"
+#include "app/scenes/MetaSceneLogic.h"
 
 namespace vantor {
 
 void RegisterAppScenesTypes() {
   engine::TypeRegistry::Current()
       .Add<EntrySceneSelectorSceneConfigSO, EntrySceneSelectorSceneLogic, VantorPersistentSceneLogic,
-           GameplaySceneLogic, MetaPage, MetaSceneLogic>();
+           GameplaySceneLogic, MetaSceneLogic>();
 }
 
 }  // namespace vantor

@@ -7,12 +7,14 @@
 #include "engine/types/Describe.h"
 #include "inventory/requirements/RequirementsService.h"
 #include "inventory/resources/ResourceKeys.h"
+#include "loadout/road/TrainRoadService.h"
 #include "meta/station/MainPages.h"
 #include "meta/station/NavigationBarButton.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/rewards/CurrencyService.h"
 #include "ui/components/InputBlockerService.h"
 #include "ui/views/UIService.h"
+#include "world/gameplay/GameplayService.h"
 
 namespace vantor {
 
@@ -37,6 +39,7 @@ engine::Ref<NavigationBarButton> NavigationBarView::GetButton(ENavigationBarPage
 
 void NavigationBarView::OnEnable() {
   for (const auto& button : _buttons) button->OnClick.Add(this, &NavigationBarView::Click);
+  _subscriptions.Subscribe(this, &NavigationBarView::OnTrainRoadChanged);
   _subscriptions.Subscribe(this, &NavigationBarView::OnCurrencyChanged);
   _hearsOfShop = NavigationPages::Current().Find(WIP_Shop) != nullptr;
   if (_hearsOfShop) {
@@ -62,9 +65,12 @@ void NavigationBarView::OnDisable() {
 
 // --- pages ---
 
+// Who comes home with enough for the next step of the road sees it first.
 engine::Task<> NavigationBarView::Initialize() {
   _currentPage.reset();
-  return TryOpenPage(Main, false);
+  const bool isRoadFirst =
+      CanGoOnAlongRoad() && _gameplayService->HasPlayedLevel() && _stagesService->IsFirstStageInChapter();
+  return TryOpenPage(isRoadFirst ? TrainRoad : Main, false);
 }
 
 void NavigationBarView::Select(std::optional<ENavigationBarPageType> type) {
@@ -104,7 +110,13 @@ engine::Task<> NavigationBarView::OpenPage(ENavigationBarPageType type, bool cha
 
 // --- marks ---
 
-void NavigationBarView::UpdateMarks() {}
+bool NavigationBarView::CanGoOnAlongRoad() const {
+  return NavigationPages::Current().Find(TrainRoad) != nullptr && _trainRoadService->CanAffordCurrentUpgrade();
+}
+
+void NavigationBarView::UpdateMarks() {
+  if (const auto road = GetButton(TrainRoad)) road->SetHasAttention(CanGoOnAlongRoad());
+}
 
 void NavigationBarView::OnCurrencyChanged(const CurrencyChanged&) {
   UpdateMarks();

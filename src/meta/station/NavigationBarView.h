@@ -14,9 +14,11 @@ class InputBlockerService;
 class NavigationBarButton;
 class RequirementsService;
 class StagesService;
+class TrainRoadService;
 class UIService;
 struct CurrencyChanged;
 struct RequirementValidity;
+struct TrainRoadChanged;
 
 // The buttons below the pages of the station, one of which is selected.
 class NavigationBarView : public engine::Component {
@@ -37,6 +39,8 @@ class NavigationBarView : public engine::Component {
   engine::Task<> OpenPage(ENavigationBarPageType type, bool changeContext);
   void Select(std::optional<ENavigationBarPageType> type);
 
+  bool CanGoOnAlongRoad() const;
+  void OnTrainRoadChanged(const TrainRoadChanged&) { UpdateMarks(); }
   void OnCurrencyChanged(const CurrencyChanged&);
   void OnShopRequirementChanged(const std::string&, const RequirementValidity&) { UpdateShopMark(); }
   void UpdateShopMark();
@@ -45,6 +49,8 @@ class NavigationBarView : public engine::Component {
   CachedService<UIService> _uiService;
   CachedService<InputBlockerService> _inputBlockerService;
   CachedService<StagesService> _stagesService;
+  CachedService<TrainRoadService> _trainRoadService;
+  CachedService<GameplayService> _gameplayService;
   CachedService<CurrencyService> _currencyService;
   CachedService<GameContextService> _gameContextService;
   CachedService<RequirementsService> _requirementService;

@@ -1,6 +1,7 @@
 #include "meta/station/Types.h"
 
 #include "engine/types/Type.h"
+#include "meta/station/ChapterWayView.h"
 #include "meta/station/GameRequirements.h"
 #include "meta/station/MainPages.h"
 #include "meta/station/MetaHuds.h"
@@ -14,7 +15,7 @@ namespace vantor {
 
 void RegisterMetaStationTypes() {
   engine::TypeRegistry& types = engine::TypeRegistry::Current();
-  types.Add<MainChapterPageView, MainProgressPageView, PlayButtonTextChange, StageDescriptionView>();
+  types.Add<MainChapterPageView, MainProgressPageView, ChapterWayView, PlayButtonTextChange, StageDescriptionView>();
   types.Add<MetaTopHud, MetaBotHud, NavigationBarView, NavigationBarButton>();
   types.Add<ToasterView, ToasterHolderView, ButtonRequirementView, NavigationButtonRequirementView>();
   types.Add<ContextChangeRequirementController, EnergyRequirementController>();

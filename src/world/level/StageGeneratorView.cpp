@@ -78,6 +78,7 @@ Task<> StageGeneratorView::TryInitFakePreloadedLevelAsync() {
   for (size_t i = 0; i < tiles.size(); ++i) tasks.push_back(tiles[i]->InitAsync(static_cast<int>(i)));
   tasks.push_back(BiomeHelper::InitBiomeAsync(_mapDesign));
   co_await engine::WhenAll(std::move(tasks));
+  if (IsDying()) co_return;
   const RailwaysData data = CombineRailwaysData(tiles, true);
   _eventDispatcherService->Raise(RailwaysUpdated{data});
 }

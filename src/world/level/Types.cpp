@@ -8,6 +8,7 @@
 #include "engine/content/ContentChecks.h"
 #include "entities/model/EntityView.h"
 #include "world/level/DisableNavColliders.h"
+#include "world/level/InfiniteLevelView.h"
 #include "world/level/NavMeshUpdateManager.h"
 #include "world/level/StageGeneratorView.h"
 #include "world/level/TileView.h"
@@ -51,7 +52,7 @@ void CheckStages(const GameConfigDTO& config, const engine::ContentChecks::Tell&
 
 void RegisterWorldLevelTypes() {
   engine::TypeRegistry::Current()
-      .Add<DisableNavColliders, LevelTilesUpdater, NavMeshUpdateManager, StageGeneratorView, TileView, TilesDataSO,
+      .Add<DisableNavColliders, InfiniteLevelView, LevelTilesUpdater, NavMeshUpdateManager, StageGeneratorView, TileView, TilesDataSO,
            TilesView>();
   engine::ContentChecks::Current().Add(&CheckTiles);
   engine::ContentChecks::Current().Add(&CheckStages);
