@@ -8,6 +8,7 @@
 #include "core/services/ServicesManager.h"
 #include "core/values/MathHelper.h"
 #include "engine/base/Format.h"
+#include "framework/storage/SavedTogether.h"
 #include "progress/rewards/RewardHelper.h"
 #include "progress/rewards/RewardService.h"
 
@@ -108,6 +109,7 @@ Reward::ResourceList Reward::GetSortedResources() const {
 Ptr<ARewardResource> Reward::GetMainResource() const { return IsEmpty() ? nullptr : GetSortedResources().front(); }
 
 void Reward::Claim() const {
+  const SavedTogether save;
   for (const auto& resource : _resources) resource->Claim();
   ZEL_LOG(INFO, "Claimed reward: " + ToString());
 }

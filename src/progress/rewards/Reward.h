@@ -127,7 +127,7 @@ class Reward {
   const RewardBox& Box() const { return _rewardBox; }
   void SetRewardBox(RewardBox box) { _rewardBox = std::move(box); }
 
-  // Gives everything to the player, each time anew.
+  // Gives everything to the player, each time anew. It reaches the disk in one step.
   void Claim() const;
   void Show() const;
   void ClaimAndShow() const {

@@ -21,6 +21,15 @@ void CurrencyPlate::Describe(engine::TypeBuilder& type) {
 
 void CurrencyPlate::OnStart() {
   _subscriptions.Subscribe(this, &CurrencyPlate::OnCurrencyChanged);
+  ShowCurrency();
+}
+
+void CurrencyPlate::SetCurrency(const CurrencyKey& currency) {
+  _currency = currency;
+  ShowCurrency();
+}
+
+void CurrencyPlate::ShowCurrency() {
   _resourcePlate->SetCount(_currencyService->Get(Currency()), false);
   if (!_overrideIcon.IsEmpty()) {
     _resourcePlate->SetIcon(_overrideIcon);

@@ -17,12 +17,14 @@ class CurrencyPlate : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
   CurrencyKey Currency() const { return CurrencyKey(_currency); }
+  void SetCurrency(const CurrencyKey& currency);
 
   void OnStart() override;
   void OnDestroy() override { _subscriptions.Clear(); }
 
  private:
   void OnCurrencyChanged(const CurrencyChanged& change);
+  void ShowCurrency();
 
   std::string _currency;
   engine::Ref<CountableResourcePlate> _resourcePlate;

@@ -60,10 +60,11 @@ void CurrencyPriceItemView::OnCurrencyChanged(const CurrencyChanged& change) {
 
 void CurrencyPriceItemView::UpdateText() {
   const std::string price = std::to_string(_price);
-  if (_mode == CurrencyPriceViewMode::PriceOnly) return _text->SetText(price);
   const int balance = _currencyService->Get(_currencyKey);
   const engine::Color color = balance < _price ? _notEnoughColor : _enoughColor;
-  _text->SetText(TextMeshProColor(color, std::to_string(balance)) + "/" + price);
+  _text->SetText(_mode == CurrencyPriceViewMode::PriceOnly
+                     ? TextMeshProColor(color, price)
+                     : TextMeshProColor(color, std::to_string(balance)) + "/" + price);
 }
 
 void CurrencyPriceItemView::Highlight() {

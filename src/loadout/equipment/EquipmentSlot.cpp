@@ -1,0 +1,39 @@
+#include "loadout/equipment/EquipmentSlot.h"
+
+#include "framework/events/EventDispatcherService.h"
+#include "framework/storage/SavedTogether.h"
+#include "loadout/equipment/EquipmentProgression.h"
+#include "loadout/equipment/EquipmentService.h"
+
+namespace vantor {
+
+bool EquipmentSlot::IsUnlocked() const { return !EmptyAllowed() || _service->_progression->GetSlot(Id()).unlocked; }
+
+bool EquipmentSlot::TryUnlock() {
+  auto saved = _service->_progression->GetSlot(Id());
+  if (saved.unlocked) return false;
+  const SavedTogether save;
+  saved.unlocked = true;
+  _service->_progression->SetSlot(std::move(saved));
+  _service->Announce(*this);
+  _service->_eventDispatcherService->Raise<EquipmentAttentionChanged>();
+  return true;
+}
+
+bool EquipmentSlot::CanEquip(const EquipmentItem& item) const {
+  return item._isPersistent && IsUnlocked() && item.Category() == Category() && _item.Get() != &item;
+}
+
+bool EquipmentSlot::TryEquip(EquipmentItem& item) {
+  if (!CanEquip(item) || (item.IsEquipped() && !item.Slot()->EmptyAllowed())) return false;
+  _service->Equip(*this, &item);
+  return true;
+}
+
+bool EquipmentSlot::TryUnequip() {
+  if (!IsEquipped() || !EmptyAllowed()) return false;
+  _service->Equip(*this, nullptr);
+  return true;
+}
+
+}  // namespace vantor

@@ -1,0 +1,16 @@
+#include "loadout/equipment/Types.h"
+
+#include "loadout/equipment/EquipmentProgression.h"
+#include "loadout/equipment/EquipmentRewardResource.h"
+#include "loadout/equipment/EquipmentService.h"
+#include "loadout/equipment/ProgressionResetService.h"
+
+namespace vantor {
+
+void RegisterLoadoutEquipmentTypes() {
+  engine::TypeRegistry::Current()
+      .Add<EquipmentProgression, EquipmentConfigSO, EquipmentService, ProgressionResetService>();
+  RegisterEquipmentRewards();
+}
+
+}  // namespace vantor
