@@ -7,6 +7,8 @@
 #include "engine/types/Describe.h"
 #include "inventory/requirements/RequirementsService.h"
 #include "inventory/resources/ResourceKeys.h"
+#include "loadout/equipment/EquipmentEvents.h"
+#include "loadout/equipment/EquipmentService.h"
 #include "loadout/road/TrainRoadService.h"
 #include "meta/station/MainPages.h"
 #include "meta/station/NavigationBarButton.h"
@@ -40,6 +42,7 @@ engine::Ref<NavigationBarButton> NavigationBarView::GetButton(ENavigationBarPage
 void NavigationBarView::OnEnable() {
   for (const auto& button : _buttons) button->OnClick.Add(this, &NavigationBarView::Click);
   _subscriptions.Subscribe(this, &NavigationBarView::OnTrainRoadChanged);
+  _subscriptions.Subscribe(this, &NavigationBarView::OnEquipmentChanged);
   _subscriptions.Subscribe(this, &NavigationBarView::OnCurrencyChanged);
   _hearsOfShop = NavigationPages::Current().Find(WIP_Shop) != nullptr;
   if (_hearsOfShop) {
@@ -116,6 +119,10 @@ bool NavigationBarView::CanGoOnAlongRoad() const {
 
 void NavigationBarView::UpdateMarks() {
   if (const auto road = GetButton(TrainRoad)) road->SetHasAttention(CanGoOnAlongRoad());
+  if (const auto workshop = GetButton(Equipment)) {
+    workshop->SetHasAttention(_equipmentService->CanAffordEquipmentUpgrades());
+    workshop->SetHasNew(_equipmentService->HasNewEquipment());
+  }
 }
 
 void NavigationBarView::OnCurrencyChanged(const CurrencyChanged&) {

@@ -9,6 +9,7 @@
 namespace vantor {
 
 class CurrencyService;
+class EquipmentService;
 class GameplayService;
 class InputBlockerService;
 class NavigationBarButton;
@@ -17,6 +18,7 @@ class StagesService;
 class TrainRoadService;
 class UIService;
 struct CurrencyChanged;
+struct EquipmentAttentionChanged;
 struct RequirementValidity;
 struct TrainRoadChanged;
 
@@ -41,6 +43,7 @@ class NavigationBarView : public engine::Component {
 
   bool CanGoOnAlongRoad() const;
   void OnTrainRoadChanged(const TrainRoadChanged&) { UpdateMarks(); }
+  void OnEquipmentChanged(const EquipmentAttentionChanged&) { UpdateMarks(); }
   void OnCurrencyChanged(const CurrencyChanged&);
   void OnShopRequirementChanged(const std::string&, const RequirementValidity&) { UpdateShopMark(); }
   void UpdateShopMark();
@@ -50,6 +53,7 @@ class NavigationBarView : public engine::Component {
   CachedService<InputBlockerService> _inputBlockerService;
   CachedService<StagesService> _stagesService;
   CachedService<TrainRoadService> _trainRoadService;
+  CachedService<EquipmentService> _equipmentService;
   CachedService<GameplayService> _gameplayService;
   CachedService<CurrencyService> _currencyService;
   CachedService<GameContextService> _gameContextService;

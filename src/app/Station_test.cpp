@@ -1,0 +1,170 @@
+// The station between two runs. The pictures are saved where tests keep theirs, as station_*.png.
+#include <random>
+
+#include "app/Testing.h"
+#include "engine/scene/Scene.h"
+#include "entities/simulation/RunEvents.h"
+#include "framework/events/EventDispatcherService.h"
+#include "meta/station/NavigationBarButton.h"
+#include "meta/station/NavigationBarView.h"
+#include "ui/context/GameContextService.h"
+#include "ui/loading/LoadingService.h"
+#include "ui/views/UIService.h"
+#include "world/level/InfiniteLevelView.h"
+#include "world/level/TileView.h"
+
+namespace vantor {
+namespace {
+
+using namespace engine;
+using P = EntityParameters;
+using enum ENavigationBarPageType;
+
+class StationTest : public PlayedGame {
+ protected:
+  StationTest() {
+    auto& stages = config->level_design.stages;
+    for (StageConfigDTO& stage : stages) stage.stagePools = {"tiles/Start", "tiles/Station"};
+    Start();
+    AwaitElement("Pause");
+    AwaitRun();
+  }
+  void AwaitContext(EGameContext context) {
+    Await([&] { return Get<GameContextService>()->GetContext() == context; }, EnumText(context));
+  }
+  void AwaitRun() { AwaitContext(EGameContext::GAMEPLAY); }
+  // A run that is given up leads to the first stage of the chapter, a victory to the next one.
+  void GiveUp() {
+    Get<EventDispatcherService>()->Raise<GameQuit>();
+    GoHome();
+  }
+  void Win() {
+    Train()->SetParameter(P::INDESTRUCTIBLE, 1);
+    GoHome();
+  }
+  void GoHome() {
+    AwaitElement("Home");
+    test.Seconds(0.6);
+    Tap("Home");
+    AwaitContext(EGameContext::META);
+    test.Seconds(0.5);
+  }
+  void Press(Key key) {
+    Input::Current().PressKey(key);
+    test.Frames();
+    Input::Current().ReleaseKey(key);
+    test.Seconds(0.6);
+  }
+  static NavigationBarButton& Button(ENavigationBarPageType type) { return *Find<NavigationBarView>().GetButton(type); }
+  static int Selected() {
+    const auto buttons = SceneWorld::Current().FindAll<NavigationBarButton>();
+    return static_cast<int>(std::ranges::count_if(buttons, [](const auto& each) { return each->IsTabSelected(); }));
+  }
+  static EGameContext Context() { return Get<GameContextService>()->GetContext(); }
+};
+
+TEST_F(StationTest, TheBarOpensPagesAndTheBackKeyLeadsHome) {
+  GiveUp();
+  NavigationPages::Current().Add(TrainRoad, EGameContext::TRAIN_ROAD, New<GenericAssetConfig>("nowhere"));
+  const Ref<AUIView> home = Get<UIService>()->GetCurrentPage();
+
+  Button(WIP_Shop).SetLocked(true);
+  Tap("Shop");
+  test.Seconds(0.5);
+  EXPECT_TRUE(Shows("The shop is still being painted."));
+  EXPECT_EQ(Get<UIService>()->GetCurrentPage(), home);
+
+  Button(TrainRoad).SetLocked(false);
+  Tap("Workshop");
+  AwaitContext(EGameContext::EQUIPMENT);
+  EXPECT_TRUE(Button(Equipment).IsTabSelected());
+  EXPECT_EQ(Selected(), 1);
+
+  Tap("Road");  // can't be loaded, now or later
+  test.Seconds(0.5);
+  EXPECT_TRUE(test.Logged("nowhere", LogKind::Exception));
+  test.log.clear();
+  EXPECT_TRUE(Button(Equipment).IsTabSelected());
+  EXPECT_EQ(Selected(), 1);
+  Tap("Road");
+  test.Seconds(0.5);
+  EXPECT_TRUE(test.Logged("nowhere", LogKind::Exception));
+  test.log.clear();
+
+  Press(Key::Escape);
+  EXPECT_EQ(Context(), EGameContext::META);
+  EXPECT_TRUE(Button(Main).IsTabSelected());
+  EXPECT_TRUE(HasElement("Play"));
+  Press(Key::Escape);
+  EXPECT_TRUE(HasElement("Play"));
+}
+
+// The first stage of a chapter is ahead, or the player is on his way.
+TEST_F(StationTest, TheTrainDrivesForEverOrWaitsAtThePlatform) {
+  GiveUp();
+  const auto& tiles = Find<InfiniteLevelView>().ActiveTiles();
+  EXPECT_TRUE(Shows("Depart"));
+  TakePicture("station_chapter");
+  const auto z = [] { return Train()->Transforms().root->Position().z; };
+  const float start = z();
+  for (int i = 0; i < 30; ++i) {
+    test.Seconds(1);
+    // There is track, and land, as far as one sees behind the train and in front of it.
+    EXPECT_LT(tiles.front()->Position().z + tiles.front()->TileMinPosition(), z() - 95);
+    EXPECT_GT(tiles.back()->Position().z + tiles.back()->TileMaxPosition(), z() + 20);
+  }
+  EXPECT_NEAR(z() - start, 30 * 6.5f, 2);
+  for (size_t i = 1; i < tiles.size(); ++i) {
+    EXPECT_EQ(tiles[i]->Position().z - tiles[i - 1]->Position().z, 50);
+    EXPECT_EQ(tiles[i]->Index() - tiles[i - 1]->Index(), 1);
+  }
+
+  Tap("Play");
+  AwaitRun();
+  Win();
+  EXPECT_TRUE(Shows("Roll on"));
+  EXPECT_TRUE(Shows("Whistling Dunes"));
+  EXPECT_FALSE(HasElement("Workshop"));
+  TakePicture("station_progress");
+  const float platform = z();
+  test.Seconds(3);
+  EXPECT_EQ(z(), platform);
+}
+
+// Whatever a player touches in whatever order. STATION_TAPS tells how often, and STATION_SEED where.
+TEST_F(StationTest, NothingBreaksUnderRandomFingers) {
+  const auto number = [](const char* name, int usual) {
+    const char* text = std::getenv(name);
+    return text != nullptr ? std::atoi(text) : usual;
+  };
+  std::mt19937 random(static_cast<unsigned>(number("STATION_SEED", 1)));
+  const auto upTo = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
+  const char* const elements[] = {"Workshop", "Station", "Shop", "Settings", "Close",    "Switch", "Play",
+                                  "Pause",    "Resume",  "Quit", "Left",     "Continue", "Home"};
+  GiveUp();
+  for (int taps = number("STATION_TAPS", 150); taps > 0; --taps) {
+    const int choice = upTo(10);
+    const auto element = ScreenReader::Current().findElement(elements[upTo(std::size(elements))]);
+    if (choice == 0) {
+      Press(Key::Escape);
+    } else {
+      const Vector2 point =
+          choice < 8 && element ? *element : Vector2{static_cast<float>(upTo(1080)), static_cast<float>(upTo(1920))};
+      Input::Current().PressPointer(0, point);
+      test.Frames(1 + upTo(3));
+      Input::Current().ReleasePointer(0, point);
+      test.Frames(1 + upTo(20));
+    }
+  }
+  test.Seconds(15);
+  EXPECT_FALSE(Get<LoadingService>()->IsLoading());
+  for (const InputDevice& device : Input::Current().Devices()) EXPECT_TRUE(device.IsEnabled());
+  if (SceneWorld::Current().FindFirst<NavigationBarView>()) {
+    EXPECT_EQ(Selected(), 1);
+  }
+  const bool isInRun = SceneWorld::Current().Active()->Name() == "GameplayScene";
+  EXPECT_TRUE(isInRun || Get<UIService>()->GetCurrentPage());
+}
+
+}  // namespace
+}  // namespace vantor
