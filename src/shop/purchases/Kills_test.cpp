@@ -82,6 +82,7 @@ TEST(PurchasesTest, WhatIsPaidIsWhatThePlayerHasAfterAKillAtAnyMoment) {
   const int kills = asked != nullptr ? atoi(asked) : 12;
   engine::Random random(11);
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("paid" + std::to_string(getpid()));
+  const engine::Subscription cleanUp([&] { std::filesystem::remove_all(folder); });
   int payments = 0, late = 0;
   for (int done = 0; done < kills; ++done) {
     const std::filesystem::path device = folder / std::to_string(done / 20);  // so that the books stay short
@@ -103,7 +104,6 @@ TEST(PurchasesTest, WhatIsPaidIsWhatThePlayerHasAfterAKillAtAnyMoment) {
   }
   EXPECT_GT(payments, kills);
   std::cout << payments << " payments, " << late << " second starts\n";
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace
