@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "analytics/consent/GdprRemoteConfig.h"
 #include "app/Start.h"
 #include "app/Types.h"
 #include "backend/clock/OnlineDateService.h"
@@ -30,6 +31,7 @@ struct ConnectedGame {
   ConnectedGame(const std::filesystem::path& folder, bool hasNetwork, void (*prepare)(ScriptedServer&) = nullptr) {
     engine::RegisterEngineTypes();
     RegisterTypes();
+    RemoteSettingsHandler::SetConfig({.consentTestFlow = 1});
     engine::Application::Current().SetDataFolder(folder);
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     engine::SceneWorld::Current().SetSource(engine::New<engine::ContentScenes>());

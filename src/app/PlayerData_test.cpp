@@ -5,6 +5,7 @@
 #include <deque>
 #include <iostream>
 
+#include "analytics/consent/GdprRemoteConfig.h"
 #include "app/Start.h"
 #include "app/Types.h"
 #include "engine/base/Random.h"
@@ -30,6 +31,7 @@ struct Game {
   explicit Game(const std::filesystem::path& device) {
     engine::RegisterEngineTypes();
     RegisterTypes();
+    RemoteSettingsHandler::SetConfig({.consentTestFlow = 1});
     engine::Application::Current().SetDataFolder(device);
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     engine::SceneWorld::Current().SetSource(engine::New<engine::ContentScenes>());

@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "analytics/consent/GdprRemoteConfig.h"
 #include "app/Start.h"
 #include "app/Types.h"
 #include "app/road/GameLoadingConfig.h"
@@ -36,6 +37,7 @@ void StartOfTheGame(benchmark::State& state) {
     Rendering::Current().SetDrawsForFeatures(false);
     RegisterEngineTypes();
     RegisterTypes();
+    RemoteSettingsHandler::SetConfig({.consentTestFlow = 1});
     Content::Current().Mount(Content::ProjectFolder());
     SceneWorld::Current().SetSource(New<ContentScenes>());
     note("0 Content");

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "analytics/consent/GdprRemoteConfig.h"
 #include "app/Types.h"
 #include "app/road/GameLoadingConfig.h"
 #include "engine/base/Testing.h"
@@ -59,6 +60,7 @@ class StartTest : public testing::Test {
     Guard::hangs = false;
     RegisterEngineTypes();
     RegisterTypes();
+    RemoteSettingsHandler::SetConfig({.consentTestFlow = 1});
     TypeRegistry::Current().Add<Guard>();
     Content::Current().Mount(Content::ProjectFolder());
     SceneWorld::Current().SetSource(New<ContentScenes>());

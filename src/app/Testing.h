@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <optional>
 
+#include "analytics/consent/GdprRemoteConfig.h"
 #include "app/Start.h"
 #include "app/Types.h"
 #include "configuration/game/GameConfigDTO.h"
@@ -52,6 +53,7 @@ class PlayedGame : public testing::Test {
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     engine::SceneWorld::Current().SetSource(engine::New<engine::ContentScenes>());
     engine::Rendering::Current().SetDrawsForFeatures(false);
+    RemoteSettingsHandler::SetConfig({.consentTestFlow = 1});
     config = engine::Content::Current().Load<GameConfigDTO>("ZelkorServices/Data/GameConfigDTO");
     engine::AudioDevice::Current().Started.Add([](const engine::AudioSource& source) {
       EXPECT_TRUE(source.Output()) << source.Clip()->Id() << " is as loud whatever the player has chosen";

@@ -1,5 +1,6 @@
 #include "autoplayer/Screens.h"
 
+#include "analytics/consent/GdprRemoteConfig.h"
 #include "engine/base/App.h"
 #include "engine/content/Content.h"
 #include "engine/types/Describe.h"
@@ -68,6 +69,7 @@ class Unread : public Unseen<APopupView<AAssetConfig, bool>> {
 
 void AnswerScreens(ScreenAnswers answers) {
   Answers() = std::move(answers);
+  RemoteSettingsHandler::SetConfig({.consentTestFlow = 1});
   engine::TypeRegistry::Current().Add<NoHud, EndOfRun, LevelUp, Unread>();
   engine::Content& content = engine::Content::Current();
   content.Mount(engine::Content::ProjectFolder().parent_path() / "src/autoplayer/content");

@@ -1,5 +1,7 @@
 #include "app/road/PersistentSceneLogic.h"
 
+#include <algorithm>
+
 #include "app/road/GameLoadingConfig.h"
 #include "core/log/ZelLog.h"
 #include "core/services/ServicesManagerEvents.h"
@@ -111,7 +113,10 @@ void PersistentSceneLogic::SetLoadingProgress(float progress, std::string title,
 }
 
 Task<> PersistentSceneLogic::ShowTimeoutSupportButtonAfterDelay() {
-  co_await RealSeconds(kSupportDelay);
+  do {  // while the player is asked something, he waits for nobody
+    co_await RealSeconds(kSupportDelay);
+  } while (std::ranges::any_of(ServicesManager::Instance().Services(), &ServiceWrapper::IsWaitingForPlayer,
+                               [](const auto& service) -> const ServiceWrapper& { return *service; }));
   _loadingScreenView->ShowTimeoutSupportButton();
 }
 

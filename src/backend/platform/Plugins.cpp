@@ -29,6 +29,8 @@ Plugins::Plugins() {
   Set("vantor.plugins.AppSetGetter", "getAppSetId", answers("NATIVE_ERROR"));
   Set("vantor.plugins.StoreLocation", "GetStoreLocation", answers("UNKNOWN"));
   Set("vantor.plugins.AppChecker", "IsApplicationInstalled", answers("false"));
+  Set("com.zelkor.privacyservice.PrivacyNative", "getUserConsent", answers("0"));
+  Set("com.zelkor.idfanative.IdfaRetriever", "getGaid", answers(""));
 }
 
 void Plugins::Set(const std::string& className, const std::string& method, Method answer) {

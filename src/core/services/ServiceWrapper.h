@@ -44,6 +44,7 @@ class ServiceWrapper : public engine::Shared {
   const ServiceInitStats& Stats() const { return _stats; }
   ServiceStatus Status() const { return _stats.status; }
   bool IsUserInteractive() const { return Interactive() != nullptr; }
+  bool IsWaitingForPlayer() const noexcept { return _isUserInteractionNow; }
 
   // Ends with the outcome of the attempt under way, or of the next one when none has begun.
   engine::Task<ServiceInitializationResponse> GetInitTaskCompletionSource();

@@ -6,7 +6,9 @@
 #include <sys/utsname.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cctype>
+#include <cstdlib>
 #include <random>
 #include <thread>
 
@@ -76,6 +78,20 @@ std::string MakeId(uint64_t seed) {
   return id;
 }
 
+// From what the user's session says, such as "de_DE.UTF-8". A session without a language speaks English.
+std::string ReadCulture() {
+  for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+    const char* value = std::getenv(name);
+    std::string culture = value != nullptr ? value : "";
+    culture.resize(std::min(culture.size(), culture.find_first_of(".@")));
+    if (culture.empty()) continue;
+    std::ranges::replace(culture, '_', '-');
+    if (culture != "C" && culture != "POSIX") return culture;
+    break;
+  }
+  return "en-US";
+}
+
 }  // namespace
 
 void Screen::SetSize(int newWidth, int newHeight) noexcept {
@@ -90,6 +106,7 @@ Device& Device::Current() { return App::Current().Static<Device>(); }
 Device::Device()
     : model(ReadModel()),
       operatingSystem(ReadOperatingSystem()),
+      culture(ReadCulture()),
       memory(static_cast<int>(static_cast<int64_t>(sysconf(_SC_PHYS_PAGES)) * sysconf(_SC_PAGESIZE) >> 20)),
       cores(std::max(1, static_cast<int>(std::thread::hardware_concurrency()))),
       reachability(&ReadReachability) {}

@@ -31,7 +31,8 @@ class Device {
   std::string platform = "Android";
   std::string model;
   std::string operatingSystem;
-  int memory = 0;  // MB
+  std::string culture;  // the user's language and country, such as "de-DE"
+  int memory = 0;       // MB
   int cores = 1;
   Screen screen;
   std::function<NetworkReachability()> reachability;  // asks each time
