@@ -1,6 +1,9 @@
 #pragma once
 
+#include <functional>
 #include <string>
+
+#include "engine/base/Task.h"
 
 namespace vantor {
 
@@ -11,6 +14,11 @@ struct PlayerSession {
   static void SetToken(std::string token);
   static void LogOut();
   static bool IsLoggedIn() { return !GetToken().empty(); }
+
+  // The login says how a token that the servers refuse is renewed. False when the player has none that is his.
+  using Renewal = std::function<engine::Task<bool>(std::string refusedToken)>;
+  static void SetRenewal(Renewal renewal);
+  static engine::Task<bool> Renew(std::string refusedToken);
 };
 
 // The same for a member of the team who works with administration tools.

@@ -17,9 +17,12 @@ using engine::Task;
 
 namespace {
 
+constexpr int kUnauthorized = 401;
+constexpr std::string_view kBearer = "Bearer ";
+
 // The value of the header that says who asks.
 std::string Authorization(AuthenticationType authType) {
-  if (authType == AuthenticationType::Public) return "Bearer ";
+  if (authType == AuthenticationType::Public) return std::string(kBearer);
   const std::string token = authType == AuthenticationType::Player   ? PlayerSession::GetToken()
                             : authType == AuthenticationType::Member ? ZelkorAdminSession::GetToken()
                                                                      : "";
@@ -29,7 +32,7 @@ std::string Authorization(AuthenticationType authType) {
     engine::LogError(message);
     throw Error(message);
   }
-  return "Bearer " + token;
+  return std::string(kBearer) + token;
 }
 
 std::string MessageIn(const std::string& body) {
@@ -68,13 +71,21 @@ Task<ZelApiV2Client::Data> ZelApiV2Client::SendJsonRequest(Call call, std::strin
 
 Task<ZelApiV2Client::Data> ZelApiV2Client::Send(Call call, std::string authorization, std::string payload,
                                                 std::string contentType) {
-  const auto request = engine::New<engine::HttpRequest>(call.method, call.url);
-  request->SetHeader("Authorization", std::move(authorization));
-  request->SetBody(std::move(payload));
-  if (!contentType.empty()) request->SetHeader("Content-Type", std::move(contentType));
-  for (const auto& [name, value] : call.headers) request->SetHeader(name, value);
-
-  co_await SendRequest(request);
+  const auto newRequest = [&] {
+    auto request = engine::New<engine::HttpRequest>(call.method, call.url);
+    request->SetHeader("Authorization", authorization);
+    request->SetBody(payload);
+    if (!contentType.empty()) request->SetHeader("Content-Type", contentType);
+    for (const auto& [name, value] : call.headers) request->SetHeader(name, value);
+    return request;
+  };
+  Request request = co_await SendRequest(newRequest());
+  if (request->ResponseCode() == kUnauthorized && call.authType == AuthenticationType::Player &&
+      co_await PlayerSession::Renew(authorization.substr(kBearer.size())) && !IsDisposed(request)) {
+    DisposeRequest(request);
+    authorization = Authorization(call.authType);
+    request = co_await SendRequest(newRequest());
+  }
   const std::string method = engine::EnumText(call.method);
   if (IsDisposed(request)) throw Error(method + " request to " + call.url + " has been disposed");
   DisposeRequest(request);

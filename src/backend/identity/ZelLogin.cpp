@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "backend/clients/PlayerSession.h"
 #include "backend/identity/DeviceIdService.h"
 #include "backend/identity/ZelLoginAPIClient.h"
 #include "backend/identity/ZelLoginProvider.h"
@@ -100,6 +101,9 @@ Task<ServiceInitializationResponse> ZelLogin::AsyncInit() {
   BindService(_onlineChecker);
   if (!_settings) co_return {ServiceStatus::FAILURE, "There are no settings"};
   _apiClient = engine::New<ZelLoginAPIClient>(_analytics, _dataCacheLocal);
+  PlayerSession::SetRenewal([self = engine::Ref(this)](std::string refusedToken) {
+    return self ? self->RenewToken(std::move(refusedToken)) : Task<bool>::From(false);
+  });
   _initIssues.clear();
   if (kDeveloperTools) {
     _commands = engine::SceneObject::Create("ZelLoginCommands");
@@ -214,6 +218,30 @@ Task<> ZelLogin::TryAutoLoginThirdParty() {
   OnUserInteractionEnd.Raise();
 }
 
+bool ZelLogin::SetIdentity(const ZelAuthResponse& response) {
+  _user->authToken = response.token;
+  const std::string old = std::exchange(_user->authId, response.userId);
+  SaveUser();
+  if (old == _user->authId) return false;
+  OnAuthIDChangedAfterAlias.Raise(_user->authId);
+  return true;
+}
+
+Task<bool> ZelLogin::RenewToken(std::string refusedToken) {
+  if (refusedToken != _user->authToken) return Task<bool>::From(IsAuthenticated());  // it was renewed meanwhile
+  if (!_renewal || _renewal.IsCompleted()) _renewal = SignInAnew();
+  return _renewal;
+}
+
+Task<bool> ZelLogin::SignInAnew() {
+  const ZelAuthResponse response = co_await _apiClient->Auth(_user->authId);
+  if (!response.success) {
+    ZelLog::Error(kEmitter, "The servers refuse the player's token, and give no other: " + response.error);
+    co_return false;
+  }
+  co_return !SetIdentity(response);  // what was refused was another one's business
+}
+
 // --- accounts elsewhere ---
 
 Task<> ZelLogin::AutoAlias() {
@@ -237,15 +265,9 @@ Task<bool> ZelLogin::Alias(std::string socialPlatformUserId) {
                     engine::Format("Alias - Alias failed, _authID:{0}. Response: {1}", _user->authId, response.error));
       co_return false;
     }
-    _user->authToken = response.token;
-    const std::string old = std::exchange(_user->authId, response.userId);
     _user->savedAliases.push_back(std::move(socialPlatformUserId));
-    SaveUser();
     if (response.userExists) _isUserReinstall = true;
-    if (old != _user->authId) {
-      _initIssues.push_back("ALIAS_CHANGED_AUTH_ID");
-      OnAuthIDChangedAfterAlias.Raise(_user->authId);
-    }
+    if (SetIdentity(response)) _initIssues.push_back("ALIAS_CHANGED_AUTH_ID");
     co_return true;
   } catch (...) {
     _initIssues.push_back(engine::MessageOf(std::current_exception()));

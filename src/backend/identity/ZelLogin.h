@@ -28,8 +28,8 @@ struct ZelUser {
 };
 
 // Gives the player an identity. A new installation signs in once, by the device; from then on the stored token is his
-// pass to the servers, and a start sends nothing. Accounts that he has elsewhere are linked, and can bring back an
-// older identity.
+// pass to the servers, and a start sends nothing. A token that the servers refuse is renewed. Accounts that he has
+// elsewhere are linked, and can bring back an older identity.
 class ZelLogin : public engine::Shared,
                  public IService,
                  public IServiceWithDependencies,
@@ -73,6 +73,9 @@ class ZelLogin : public engine::Shared,
 
  private:
   void InitZelUser();
+  bool SetIdentity(const ZelAuthResponse& response);  // whether it is another one
+  engine::Task<bool> RenewToken(std::string refusedToken);
+  engine::Task<bool> SignInAnew();
   engine::Task<> InitializeAndAuthorizeProviders();
   engine::Task<bool> SilentAuthAsync();
   engine::Task<> TryAutoLoginThirdParty();
@@ -91,6 +94,7 @@ class ZelLogin : public engine::Shared,
   std::shared_ptr<ZelUser> _user = std::make_shared<ZelUser>();
   engine::Ref<engine::SceneObject> _commands;
   bool _isUserReinstall = false;
+  engine::Task<bool> _renewal;
 };
 
 // Commands of the developer tools.

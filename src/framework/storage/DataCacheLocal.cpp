@@ -34,8 +34,10 @@ void LogUnreadable(std::string_view key, const engine::Error& error) {
   ZelLog::Error(kEmitter, engine::Format("Failed to parse json string {0}, reason : {1}", key, error.Message()));
 }
 
-// What can't be written now stays in memory, and goes with the next save: it answers false.
+// What can't be written now stays in memory, and goes with the next save: it answers false. What is SavedTogether goes
+// at the end.
 bool SavePreferences() {
+  if (SavedTogether::IsAny()) return true;
   try {
     Preferences::Current().Save();
     return true;
@@ -224,9 +226,9 @@ bool DataCacheLocal::SetEntry(std::string_view key, Entry entry, bool isWrapped)
   }
   entry.object ? entry.type->Write(entry.object.get(), json) : json.Null();
   if (isWrapped) json.EndObject();
-  if (!SetStringInFile(key, json.TakeResult())) return false;
+  const bool isChanged = SetStringInFile(key, json.TakeResult());
   _cache.insert_or_assign(std::string(key), std::move(entry));
-  return true;
+  return isChanged;
 }
 
 std::shared_ptr<void> DataCacheLocal::GetEntry(std::string_view key, Entry other, bool isWrapped) {
@@ -299,12 +301,12 @@ void DataCacheLocal::Register(std::string_view key) {
 }
 
 bool DataCacheLocal::HasDataKey(std::string_view key) const {
-  return _cache.contains(key) || Preferences::Current().HasKey(key) || _fileStorage->HasKey(key);
+  return Preferences::Current().HasKey(key) || _fileStorage->HasKey(key);
 }
 
 bool DataCacheLocal::DeleteKey(std::string key) {
-  if (!HasDataKey(key)) return false;
   _cache.erase(key);
+  if (!HasDataKey(key)) return false;
   if (std::erase(*_dataCacheKeysList, key) > 0) updatedKeysList = true;
   _fileStorage->DeleteKey(key);
   Preferences::Current().DeleteKey(key);

@@ -12,6 +12,7 @@
 #include "engine/system/Preferences.h"
 #include "engine/types/Describe.h"
 #include "framework/storage/KilledProcess.h"
+#include "framework/storage/SavedTogether.h"
 
 namespace vantor {
 namespace {
@@ -123,6 +124,9 @@ TEST_F(DataCacheLocalTest, ValuesLastFromOneStartToTheNext) {
     EXPECT_TRUE(store.GetBool("none", true));
     const auto other = New<Train>();
     EXPECT_EQ(store.GetObject<Train>("none", other), other);
+    EXPECT_EQ(store.GetLong("none", 7), 7);
+    EXPECT_EQ(store.GetTemporaryInt("none"), 0);
+    EXPECT_FALSE(store.HasDataKey("none_date"));
     EXPECT_FALSE(store.HasDataKey("none"));
   });
 }
@@ -136,6 +140,9 @@ TEST_F(DataCacheLocalTest, HandsOutTheVeryObjectThatWasSetOrRead) {
     EXPECT_EQ(store.GetObject<Wagon>("wagon")->level, 4);
     EXPECT_TRUE(store.SetObject("wagon", wagon));
     wagon->level = 5;  // never set again
+    const auto same = std::make_shared<Wagon>(Wagon{"cannon", 4});
+    EXPECT_FALSE(store.SetObject("wagon", same));  // it is as it was stored
+    EXPECT_EQ(store.GetObject<Wagon>("wagon"), same);
     EXPECT_THROW(store.GetObject<Texts>("wagon"), engine::InvalidCastError);
     store.ClearCachedKeys({"wagon", ""});
     const auto read = store.GetObject<Wagon>("wagon");
@@ -189,11 +196,33 @@ TEST_F(DataCacheLocalTest, WhatCannotBeWrittenGoesWithTheNextSave) {
   });
 }
 
+TEST_F(DataCacheLocalTest, WhatBelongsTogetherChangesNoFileBeforeItsEnd) {
+  Run([&](DataCacheLocal& store) {
+    store.SetStringInFile("old", "hat");
+    store.SetStringInFile("kind", "text");
+    store.Save();
+    const std::string preferences = engine::Journal::Current().Read(folder / "preferences.json").value_or("");
+    {
+      const SavedTogether save;
+      store.DeleteKey("old");
+      store.SetInt("kind", 5);
+      store.SetStringInFile("new", "scarf");
+      store.Save();
+      EXPECT_FALSE(store.HasDataKey("old"));
+      EXPECT_EQ(store.GetStringFromFile("new"), "scarf");
+      EXPECT_EQ(File("old") + File("kind") + File("new"), "hattext(none)");
+      EXPECT_EQ(engine::Journal::Current().Read(folder / "preferences.json"), preferences);
+    }
+    EXPECT_EQ(File("old") + File("kind") + File("new"), "(none)(none)scarf");
+    EXPECT_NE(engine::Journal::Current().Read(folder / "preferences.json"), preferences);
+  });
+}
+
 TEST_F(DataCacheLocalTest, TheDefaultOfALongIsKeptAndCanBeStored) {
   Run([](DataCacheLocal& store) {
     EXPECT_EQ(store.GetLong("k", 7), 7);
     EXPECT_EQ(store.GetLong("k", 9), 7);
-    EXPECT_TRUE(store.HasDataKey("k"));
+    EXPECT_FALSE(store.HasDataKey("k"));
     EXPECT_TRUE(store.SetLong("k", 7));
     EXPECT_FALSE(store.SetLong("k", 7));
     store.Save();

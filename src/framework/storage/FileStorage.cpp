@@ -46,7 +46,9 @@ class FileStorage::Folder {
 
   const std::filesystem::path path = engine::Application::Current().DataFolder() / "DataCacheLocal";
 
-  void WriteSoon(const std::string& name, std::string text) {
+  using Texts = OrderedMap<std::string, std::optional<std::string>>;  // none: the file goes
+
+  void WriteSoon(const std::string& name, std::optional<std::string> text) {
     _lastChange = Now();
     {
       std::lock_guard lock(_mutex);
@@ -56,9 +58,28 @@ class FileStorage::Folder {
     if (!std::exchange(_isWriterRunning, true)) RunWriter(this).Forget();
   }
 
-  OrderedMap<std::string, std::string> Waiting() const {
+  std::optional<std::string> Read(const std::string& name) const {
+    {
+      std::lock_guard lock(_mutex);
+      if (const auto found = _waiting.find(name); found != _waiting.end()) return found->second;
+    }
+    return engine::Journal::Current().Read(path / name);
+  }
+  bool Has(const std::string& name) const {
+    {
+      std::lock_guard lock(_mutex);
+      if (const auto found = _waiting.find(name); found != _waiting.end()) return found->second.has_value();
+    }
+    return engine::Journal::Current().Has(path / name);
+  }
+  std::vector<std::string> Names() const {
+    std::vector<std::string> names = engine::Journal::Current().Names(path);
     std::lock_guard lock(_mutex);
-    return _waiting;
+    for (const auto& [name, text] : _waiting) {
+      std::erase(names, name);
+      if (text) names.push_back(name);
+    }
+    return names;
   }
 
   void SetHeld(bool isHeld) {
@@ -69,11 +90,11 @@ class FileStorage::Folder {
   // From any thread, but with the preferences only from the main one. False when it couldn't be done; all waits on.
   bool Flush(bool withPreferences) {
     std::lock_guard files(_files);
-    OrderedMap<std::string, std::string> texts;
+    Texts texts;
     {
       std::lock_guard lock(_mutex);
       if (_isHeld) return true;
-      texts.swap(_waiting);
+      texts = _waiting;
     }
     std::vector<engine::Journal::Change> changes;
     for (const auto& [name, text] : texts) changes.push_back({path / name, text});
@@ -83,25 +104,36 @@ class FileStorage::Folder {
       } else {
         engine::Journal::Current().Write(std::move(changes));
       }
-      return true;
     } catch (...) {
       std::string names;
       for (const auto& [name, text] : texts) names += " " + name;
       ZelLog::Error("DataCacheLocal", engine::Format("Failed to save keys :{0}. Will retry later. {1}", names,
                                                      engine::FullTextOf(std::current_exception())));
+      return false;
     }
     std::lock_guard lock(_mutex);
-    for (auto& [name, text] : texts) _waiting.try_emplace(name, std::move(text));  // unless a newer one came meanwhile
-    return false;
+    for (const auto& [name, text] : texts) {
+      const auto found = _waiting.find(name);
+      if (found != _waiting.end() && found->second == text) _waiting.erase(found);  // else a newer one came meanwhile
+    }
+    return true;
   }
 
+  // At once, but for what is saved together.
   void SaveNow(const std::string& name, std::string_view text) {
+    if (IsHeld()) return WriteSoon(name, std::string(text));
     std::lock_guard files(_files);
     engine::Journal::Current().Write({{path / name, std::string(text)}});
     Forget(name);
   }
 
   void Delete(const std::vector<std::string>& names) {
+    if (IsHeld()) {
+      for (const std::string& name : names) {
+        if (Has(name)) WriteSoon(name, std::nullopt);
+      }
+      return;
+    }
     std::lock_guard files(_files);
     std::vector<engine::Journal::Change> changes;
     for (const std::string& name : names) {
@@ -110,13 +142,7 @@ class FileStorage::Folder {
     }
     engine::Journal::Current().Write(std::move(changes));
   }
-  void DeleteAll() {
-    {
-      std::lock_guard lock(_mutex);
-      _waiting.clear();
-    }
-    Delete(GetKeys());
-  }
+  void DeleteAll() { Delete(Names()); }
 
  private:
   static engine::Task<> RunWriter(Folder* self) {
@@ -131,6 +157,10 @@ class FileStorage::Folder {
     self->_isWriterRunning = false;
   }
 
+  bool IsHeld() const {
+    std::lock_guard lock(_mutex);
+    return _isHeld;
+  }
   bool IsAnyWaiting() const {
     std::lock_guard lock(_mutex);
     return !_waiting.empty();
@@ -142,7 +172,7 @@ class FileStorage::Folder {
 
   std::mutex _files;  // held while files change; taken before the other one
   mutable std::mutex _mutex;
-  OrderedMap<std::string, std::string> _waiting;
+  Texts _waiting;
   bool _isHeld = false;
 
   // The main thread's.
@@ -152,7 +182,6 @@ class FileStorage::Folder {
 
 FileStorage::FileStorage() {
   Flush();
-  _memoryCache = Folder::Current().Waiting();
   engine::App& app = engine::App::Current();
   _focusChanged = app.FocusChanged.Subscribe(this, &FileStorage::FocusChanged);
   _quitting = app.Quitting.Subscribe(this, &FileStorage::Flush);
@@ -166,9 +195,9 @@ void FileStorage::Dispose() {
 std::string FileStorage::GetString(std::string_view key, std::string other) {
   const std::string name = SanitizeKey(key);
   if (const auto found = _memoryCache.find(name); found != _memoryCache.end()) return found->second;
-  std::string text = GetStringStatic(name);
-  if (text.empty()) return other;
-  return _memoryCache.try_emplace(name, std::move(text)).first->second;
+  std::optional<std::string> text = Folder::Current().Read(name);
+  if (!text || text->empty()) return other;
+  return _memoryCache.try_emplace(name, *std::move(text)).first->second;
 }
 
 void FileStorage::SetString(std::string_view key, std::string text) {
@@ -179,7 +208,7 @@ void FileStorage::SetString(std::string_view key, std::string text) {
 
 bool FileStorage::HasKey(std::string_view key) const {
   const std::string name = SanitizeKey(key);
-  return _memoryCache.contains(name) || engine::Journal::Current().Has(StoragePath() / name);
+  return _memoryCache.contains(name) || Folder::Current().Has(name);
 }
 
 void FileStorage::DeleteKey(std::string_view key) {
@@ -197,14 +226,13 @@ void FileStorage::Flush() { Folder::Current().Flush(true); }
 void FileStorage::SetHeld(bool isHeld) { Folder::Current().SetHeld(isHeld); }
 
 std::map<std::string, std::string> FileStorage::GetAllData(std::map<std::string, std::string> data) {
-  Flush();  // what has no file yet would be missing
   for (const std::string& name : GetKeys()) data[name] = GetString(name);
   return data;
 }
 
 const std::filesystem::path& FileStorage::StoragePath() { return Folder::Current().path; }
 
-std::vector<std::string> FileStorage::GetKeys() { return engine::Journal::Current().Names(StoragePath()); }
+std::vector<std::string> FileStorage::GetKeys() { return Folder::Current().Names(); }
 
 std::string FileStorage::GetStringStatic(std::string_view key, std::string other) {
   auto text = engine::Journal::Current().Read(StoragePath() / SanitizeKey(key));

@@ -37,8 +37,8 @@ class FileStorage : public engine::Shared {
   // --- the files themselves, also without an instance ---
 
   static const std::filesystem::path& StoragePath();
-  static std::vector<std::string> GetKeys();  // the names of the files
-  static std::string GetStringStatic(std::string_view key, std::string other = {});
+  static std::vector<std::string> GetKeys();  // the names of the files, those included that are about to come
+  static std::string GetStringStatic(std::string_view key, std::string other = {});  // what is safe on the disk
   static void SetStringStatic(std::string_view key, std::string_view text);
   static void DeleteKeyStatic(std::string_view key);
   static void DeleteAllStatic();

@@ -1,6 +1,16 @@
 #include "framework/tokens/Tokens.h"
 
+#include "engine/base/Event.h"
+
 namespace vantor {
+
+TokenHold::~TokenHold() {
+  try {
+    if (_token) _token->Dispose();
+  } catch (...) {
+    engine::LogCallbackError();
+  }
+}
 
 class TokenSet::InternalToken : public IToken {
  public:
@@ -17,7 +27,12 @@ class TokenSet::InternalToken : public IToken {
 engine::Ptr<IToken> TokenSet::Request(int flags) {
   auto token = engine::New<InternalToken>(flags, engine::Ref<TokenSet>(this));
   _tokens.push_back(token);
-  Recalculate();
+  try {
+    Recalculate();
+  } catch (...) {
+    const TokenHold undo(std::move(token));  // the listener may have done half of it
+    throw;
+  }
   return token;
 }
 

@@ -14,7 +14,8 @@ class IToken : public engine::Shared {
   virtual void Dispose() = 0;  // the second time does nothing
 };
 
-// Disposes a token when it goes, on whatever way a function or a coroutine is left.
+// Disposes a token when it goes, on whatever way a function or a coroutine is left. An error of whoever hears of that
+// ends in the log.
 class TokenHold {
  public:
   explicit TokenHold(engine::Ptr<IToken> token) : _token(std::move(token)) {}
@@ -23,9 +24,7 @@ class TokenHold {
     std::swap(_token, other._token);
     return *this;
   }
-  ~TokenHold() {
-    if (_token) _token->Dispose();
-  }
+  ~TokenHold();
 
  private:
   engine::Ptr<IToken> _token;
@@ -37,7 +36,7 @@ class TokenSet : public engine::Shared {
   using Changed = std::function<void(int current, int added, int removed)>;
   explicit TokenSet(Changed onChanged) : _onChanged(std::move(onChanged)) {}
 
-  engine::Ptr<IToken> Request(int flags);
+  engine::Ptr<IToken> Request(int flags);  // when the listener throws, nothing is claimed
   int Flags() const noexcept { return _currentIntFlags; }
   void Clear();
 

@@ -32,5 +32,22 @@ TEST(TokensTest, StateIsOnWhileATokenLives) {
   EXPECT_EQ(changes, (std::vector<int>{1, 1, 0, 3, 2, 0, 2, 0, 1, 0, 0, 2}));
 }
 
+TEST(TokensTest, AListenerThatFailsLeavesNoStateOn) {
+  TestApp test;
+  bool fails = true;
+  TokenFactory factory([&](bool) {
+    if (fails) throw Error("no");
+  });
+  EXPECT_THROW(TokenHold(factory.RequestToken()), Error);
+  EXPECT_FALSE(factory.IsStateActive());
+  fails = false;
+  {
+    const TokenHold hold(factory.RequestToken());
+    fails = true;
+  }
+  EXPECT_FALSE(factory.IsStateActive());
+  EXPECT_TRUE(test.Logged("no", LogKind::Exception));
+}
+
 }  // namespace
 }  // namespace vantor

@@ -22,10 +22,12 @@ void GamePlayCountersService::ResetService() {
 
 void GamePlayCountersService::FinishGame(bool hasWon) {
   const bool isChange = std::exchange(_isLastGameWon, hasWon) != hasWon;
+  std::vector<std::string> ids;  // listeners may register others, or reset everything
   for (auto& [id, counter] : _counters) {
     ++(hasWon ? counter._nbGamesWon : counter._nbGamesLost);
-    NotifyChange(id);
+    ids.push_back(id);
   }
+  for (const std::string& id : ids) NotifyChange(id);
   if (isChange) OnLastGameStatusChanged.Raise();
 }
 

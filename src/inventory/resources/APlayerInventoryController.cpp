@@ -4,6 +4,7 @@
 
 #include "backend/online/OnlineCheckerService.h"
 #include "engine/base/Format.h"
+#include "engine/types/StoredRecords.h"
 #include "framework/storage/SavedTogether.h"
 #include "inventory/resources/PlayerInventoryApiClient.h"
 #include "inventory/resources/ResourcesCatalogueDto.h"
@@ -40,16 +41,19 @@ APlayerInventoryController::~APlayerInventoryController() = default;
 
 std::shared_ptr<vantor::PlayerInventory> APlayerInventoryController::Load(const std::string& key) const {
   DataCache& store = *services.dataCache;
-  auto stored = store.GetObject<vantor::PlayerInventory>(key, {}, false);
-  if (stored) return stored;
-  if (std::string text = store.GetStringFromFile(key); !text.empty()) {
+  const std::string text = store.GetStringFromFile(key);
+  if (text.empty()) return nullptr;
+  try {
+    return std::make_shared<vantor::PlayerInventory>(engine::FromStored<vantor::PlayerInventory>(text));
+  } catch (const engine::FormatError& error) {
     const std::string aside = engine::Format("{0}.damaged.{1}", key, DataCacheLocal::GetTimeStamp());
-    ZelLog::Error(kEmitter, "The inventory " + key + " can't be read. Its text is kept as " + aside);
-    store.SetStringInFile(aside, std::move(text), false);
-    store.Save();  // before anything takes its place
+    ZelLog::Error(kEmitter, engine::Format("The inventory {0} can't be read. Its text is kept as {1}. {2}", key, aside,
+                                           error.Message()));
+    const SavedTogether save;
+    store.SetStringInFile(aside, text, false);
     store.DeleteKey(key, true);
+    return nullptr;
   }
-  return nullptr;
 }
 
 // --- the start ---

@@ -4,7 +4,6 @@
 
 #include "backend/clients/ApplicationIdStatic.h"
 #include "backend/online/OnlineCheckerService.h"
-#include "core/async/DebouncedProcessor.h"
 #include "engine/base/App.h"
 #include "inventory/resources/PlayerInventoryApiClient.h"
 #include "player/store/DataCache.h"
@@ -62,7 +61,11 @@ void PlayerInventoryOptimizedController::DoPersistData(PersistencePolicy persist
 
 engine::Task<> PlayerInventoryOptimizedController::PerformSave() {
   if (!services.settings->SaveDataOnline() || _dirtyInventoryKeys->empty()) co_return;
-  if (!co_await services.onlineChecker->IsOnline()) co_return;
+  if (!co_await services.onlineChecker->IsOnline()) {
+    services.onlineChecker->DoWhenOnline({this, &PlayerInventoryOptimizedController::SaveSoon});
+    co_return;
+  }
+  if (isDisposed || !services.dataCache->MayUpload()) co_return;
 
   const std::vector<std::string> taken = *_dirtyInventoryKeys;
   _freshDirtyInventoryKeys.clear();
@@ -79,6 +82,7 @@ engine::Task<> PlayerInventoryOptimizedController::PerformSave() {
     return !_freshDirtyInventoryKeys.contains(id) && std::ranges::find(taken, id) != taken.end();
   });
   StoreDirtyKeys();
+  if (!_dirtyInventoryKeys->empty()) SaveSoon();
 }
 
 }  // namespace vantor

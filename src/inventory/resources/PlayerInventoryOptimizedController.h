@@ -2,11 +2,10 @@
 
 #include <set>
 
+#include "core/async/DebouncedProcessor.h"
 #include "inventory/resources/APlayerInventoryController.h"
 
 namespace vantor {
-
-class DebouncedProcessor;
 
 // Sends the server only what has changed, a while after the last change. What it couldn't send it remembers.
 class PlayerInventoryOptimizedController : public APlayerInventoryController {
@@ -24,6 +23,7 @@ class PlayerInventoryOptimizedController : public APlayerInventoryController {
  private:
   void StoreDirtyKeys();
   engine::Task<> PerformSave();
+  void SaveSoon() { _saveDebouncedProcessor->Trigger().Forget(); }
   void OnFocusChanged(bool) { PersistEverything(); }
   void PersistEverything() { PersistData(PersistencePolicy::RAM_AND_LOCAL_AND_REMOTE); }
 

@@ -1,6 +1,7 @@
 #include "player/saves/AGameProgression.h"
 
 #include "engine/types/Describe.h"
+#include "engine/types/StoredRecords.h"
 #include "framework/storage/SavedTogether.h"
 
 namespace vantor {
@@ -17,7 +18,7 @@ std::string AGameProgression::GetSerializedData() {
   return data;
 }
 
-void AGameProgression::LoadData(const std::string& data) { engine::RecordFromJson(Type(), Type().From(this), data); }
+void AGameProgression::LoadData(const std::string& data) { engine::RecordFromStored(Type(), Type().From(this), data); }
 
 void AGameProgression::Load(const std::string& data) {
   if (data.empty()) return Reset();

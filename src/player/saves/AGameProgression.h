@@ -19,9 +19,9 @@ class AGameProgression : public engine::Object {
   // After the load of what another version of the game has stored; it is stored anew afterwards. A kill may come
   // between, so it has to bear what it has migrated already.
   virtual void Migrate(const std::string& data) {}
-  virtual std::string GetSerializedData();  // as it will be stored, after which it isn't dirty any more
-  virtual void LoadData(const std::string& data);
-  virtual void ResetData() = 0;  // to what a new player has
+  virtual std::string GetSerializedData();         // as it will be stored, after which it isn't dirty any more
+  virtual void LoadData(const std::string& data);  // throws FormatError when a field has a value of another kind
+  virtual void ResetData() = 0;                    // to what a new player has
 
   bool IsDirty() const noexcept { return dirty; }
   bool IsLocked() const noexcept { return savesLocked; }

@@ -57,6 +57,9 @@ void GameProgression::LoadOrSetAside(AGameProgression& progression, bool isOfThi
   const std::string data = _dataCache->GetStringFromFile(name, "{}");
   try {
     progression.Load(data);
+    if (isOfThisVersion) return;
+    progression.Migrate(data);
+    progression.Save();
   } catch (const engine::Error& error) {
     const std::string aside = engine::Format("{0}.damaged.{1}", name, DataCacheLocal::GetTimeStamp());
     ZelLog::Error(kEmitter, engine::Format("The save {0} can't be read and begins anew. Its text is kept as {1}. {2}",
@@ -64,11 +67,7 @@ void GameProgression::LoadOrSetAside(AGameProgression& progression, bool isOfThi
     _dataCache->SetStringInFile(aside, data, false);
     _dataCache->Save();  // before anything takes its place
     progression.Reset();
-    return;
   }
-  if (isOfThisVersion) return;
-  progression.Migrate(data);
-  progression.Save();
 }
 
 void GameProgression::Write(AGameProgression& progression) {

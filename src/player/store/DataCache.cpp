@@ -1,7 +1,5 @@
 #include "player/store/DataCache.h"
 
-#include <algorithm>
-
 #include "backend/identity/ZelLogin.h"
 #include "backend/online/OnlineCheckerService.h"
 #include "core/log/ZelLog.h"
@@ -9,7 +7,10 @@
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
 #include "engine/types/Describe.h"
+#include "framework/scenes/ScenesCommands.h"
+#include "framework/startup/ServicesInitializer.h"
 #include "framework/storage/IsFirstSessionService.h"
+#include "framework/storage/SavedTogether.h"
 #include "player/store/DataCacheAPIClient.h"
 #include "player/store/DataCacheController.h"
 #include "player/store/DataCacheOnlineConfig.h"
@@ -70,19 +71,23 @@ Task<ServiceInitializationResponse> DataCache::StartOnline() {
   _controller = controller;
   _patcher = engine::New<DataCachePatcher>(_dataCacheLocal, controller);
   _isLocalProgressionDataEmpty = !HasLocalDataKeys();
+  _playerChanged = zelLogin->OnAuthIDChangedAfterAlias.Subscribe(this, [this](const std::string&) { PlayerChanged(); });
 
-  if (_settings->FetchOnlineDataAtStart()) {
+  const bool hasDataOfAnother = controller->HasDataOfAnother();
+  if (hasDataOfAnother || _settings->FetchOnlineDataAtStart()) {
     const bool isFetched = co_await controller->FetchData();
     if (_controller != controller) co_return ServiceInitializationResponse::Failure;  // reset meanwhile
     _wasAbleToFetchData = isFetched;
     if (!isFetched) {
-      if (_settings->AuthorityType() == OnlineDataAuthorityType::SERVER_AUTHORITY || !HasLocalDataKeys()) {
+      const bool isServers = _settings->AuthorityType() == OnlineDataAuthorityType::SERVER_AUTHORITY;
+      if (hasDataOfAnother || isServers || !HasLocalDataKeys()) {
         co_return {ServiceStatus::FAILURE, "Could not fetch player progression"};
       }
       co_await onlineChecker->IsOnline();
       if (_controller != controller) co_return ServiceInitializationResponse::Failure;
     }
   }
+  controller->Begin();
   _patcher->ApplyPatches();
   if (_settings->UploadDataAfterUnfocus()) {
     engine::App& app = engine::App::Current();
@@ -92,8 +97,18 @@ Task<ServiceInitializationResponse> DataCache::StartOnline() {
   co_return ServiceInitializationResponse::Success;
 }
 
+// The next start fetches what is his.
+void DataCache::PlayerChanged() {
+  _waitsForRestart = true;
+  _controller->Dispose();
+  engine::App::Current().Post([] {
+    if (ServicesInitializer::Instance()) ScenesCommands::RestartGame();
+  });
+}
+
 void DataCache::ResetService() {
   _wasAbleToFetchData = false;
+  _playerChanged.Dispose();
   _focusChanged.Dispose();
   _quitting.Dispose();
   if (_controller) _controller->Dispose();
@@ -106,6 +121,8 @@ bool DataCache::HasLocalDataKeys() const {
 }
 
 bool DataCache::OfflineMode() const { return _settings->OfflineMode(); }
+
+bool DataCache::MayUpload() const { return !_waitsForRestart && (!_controller || !_controller->IsDeleting()); }
 
 bool DataCache::IsReinstall() const {
   return _controller && !_controller->HasEmptyRemoteData() && _isLocalProgressionDataEmpty;
@@ -198,16 +215,10 @@ std::string DataCache::GetSnapshot() const {
 }
 
 void DataCache::RestoreFromSnapshot(const std::string& snapshot) {
-  const auto items = engine::FromJson<GetPlayerDataResponse>(snapshot).items.value_or(std::vector<StoredDataItem>());
-  // Only what won't come again is deleted, so that a kill between leaves no empty store.
-  for (const std::string& key : std::vector<std::string>(_dataCacheLocal->GetSavedKeys())) {
-    const bool comes = std::ranges::find(items, key, &StoredDataItem::data_key) != items.end();
-    if (!comes && !IsLoginKey(key)) _dataCacheLocal->DeleteKey(key);
-  }
-  for (const auto& [key, text] : items) {
-    if (!IsLoginKey(key)) StoreReceived(*_dataCacheLocal, key, text);
-  }
-  Save();
+  const auto response = engine::FromJson<GetPlayerDataResponse>(snapshot);
+  const SavedTogether save;
+  ReplaceByReceived(*_dataCacheLocal, response.items.value_or(std::vector<StoredDataItem>()));
+  if (_controller) _controller->SetAllDirty();
   _waitsForRestart = true;
 }
 

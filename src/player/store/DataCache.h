@@ -17,6 +17,9 @@ struct ServerPatch;
 //   _dataCache->SetObject("PlayerInventory.Inventory", items, _settings->SaveDataOnline());
 //
 // Offline, which the settings tell, nothing goes to the server whatever the flags say.
+//
+// When another player signs in, such as a guest who has an account, his data take the place of all values, and the game
+// starts anew.
 class DataCache : public engine::Shared,
                   public IService,
                   public IServiceWithDependencies,
@@ -35,6 +38,8 @@ class DataCache : public engine::Shared,
   bool OfflineMode() const;
   // Whether the server knows a player of whom this device knew nothing at the start.
   bool IsReinstall() const;
+  // Not while the player's account is being deleted, nor when the values aren't his any more.
+  bool MayUpload() const;
   // Whether the fetch of the start succeeded.
   bool WasAbleToFetchData() const noexcept { return _wasAbleToFetchData; }
 
@@ -101,6 +106,7 @@ class DataCache : public engine::Shared,
 
  private:
   engine::Task<ServiceInitializationResponse> StartOnline();
+  void PlayerChanged();
   bool HasLocalDataKeys() const;
   void Changed(std::string_view key, ValueKind kind, bool saveOnline, bool saveNow);
   void TextChanged(std::string_view key, bool saveOnline, bool saveNow);
@@ -110,7 +116,7 @@ class DataCache : public engine::Shared,
   engine::Ptr<DataCacheOnlineConfig> _settings;
   engine::Ptr<DataCacheController> _controller;  // these two only online
   engine::Ptr<DataCachePatcher> _patcher;
-  engine::Subscription _focusChanged, _quitting;
+  engine::Subscription _focusChanged, _quitting, _playerChanged;
   bool _isLocalProgressionDataEmpty = false;  // at the start
   bool _wasAbleToFetchData = false;
   bool _waitsForRestart = false;  // the values were deleted or replaced as a whole

@@ -8,6 +8,7 @@
 #include "core/log/ZelLog.h"
 #include "engine/base/Format.h"
 #include "engine/types/Describe.h"
+#include "framework/storage/SavedTogether.h"
 #include "player/store/DataCacheAPIClient.h"
 #include "player/store/DataCacheOnlineConfig.h"
 #include "player/store/ReceivedValues.h"
@@ -44,7 +45,11 @@ DataCacheController::DataCacheController(engine::Ref<DataCacheLocal> dataCacheLo
   std::erase_if(_dirtyKeys, [this](const DirtyKey& dirty) {
     return dirty.type == static_cast<int>(ValueKind::FILE_STORAGE_STRING) && !_dataCacheLocal->HasDataKey(dirty.key);
   });
-  if (!_dirtyKeys.empty()) _processor->Trigger().Forget();
+}
+
+void DataCacheController::Begin() {
+  _dataCacheLocal->SetString(PLAYER_CACHE_KEY, _zelLogin->GetAuthID());
+  SaveSoon();
 }
 
 void DataCacheController::Dispose() {
@@ -60,6 +65,20 @@ void DataCacheController::StoreDirtyKeys() {
 }
 
 // --- to the server ---
+
+void DataCacheController::SaveSoon() {
+  if (!_dirtyKeys.empty() && !_isDisposed) _processor->Trigger().Forget();
+}
+
+void DataCacheController::SetAllDirty() {
+  for (const std::string& key : _remoteKeys) {
+    const KeyComparerEntry* rule = _settings->FindRule(key);
+    if (rule != nullptr && rule->IsReadOnly) continue;
+    SetDirty(key, _dataCacheLocal->HasDataKey(key) ? ValueKind::FILE_STORAGE_STRING : ValueKind::PLAYER_PREF_INT,
+             false);
+  }
+  StoreDirtyKeys();  // the stored ones may be another's
+}
 
 void DataCacheController::SetDirty(std::string_view key, ValueKind type, bool saveNow) {
   if (_isDisposed) return;
@@ -92,13 +111,17 @@ Task<> DataCacheController::PerformSave() {
     _isUrgent = false;
     if (!co_await UploadDirtyKeys()) co_return;
   } while (_isUrgent);
-  if (!_dirtyKeys.empty()) _processor->Trigger().Forget();
+  SaveSoon();
 }
 
 // False when it makes no sense to go on.
 Task<bool> DataCacheController::UploadDirtyKeys() {
-  if (_dirtyKeys.empty() || !_zelLogin->IsAuthenticated() || !co_await _onlineChecker->IsOnline() || _isDisposed)
+  if (_dirtyKeys.empty() || !_zelLogin->IsAuthenticated()) co_return false;
+  if (!co_await _onlineChecker->IsOnline()) {
+    _onlineChecker->DoWhenOnline({this, &DataCacheController::SaveSoon});
     co_return false;
+  }
+  if (_isDeleting || _isDisposed) co_return false;
 
   UpsertPlayerDataParams parameters{ApplicationIdStatic::EntityId()};
   for (DirtyKey& dirty : _dirtyKeys) {
@@ -117,10 +140,11 @@ Task<bool> DataCacheController::UploadDirtyKeys() {
     ZelLog::Error(kEmitter, Format("SendDirtyKeys - Failed to send {0} keys | {1}. Will retry later.",
                                    parameters.items.size(), problem));
     for (DirtyKey& dirty : _dirtyKeys) dirty.isSending = false;
-    _processor->Trigger().Forget();
+    SaveSoon();
     co_return false;
   }
   ++_uploads;
+  for (const DataItem& item : parameters.items) _remoteKeys.insert(item.dataKey);
   std::erase_if(_dirtyKeys, [](const DirtyKey& dirty) { return dirty.isSending; });
   StoreDirtyKeys();
   co_return true;
@@ -155,7 +179,9 @@ Task<bool> DataCacheController::FetchData() {
       co_return false;
     }
     if (response->items->empty()) _hasEmptyRemoteData = true;
-    MergeFetchedData(*response, false);
+    const SavedTogether save;
+    HasDataOfAnother() ? TakeOver(*response) : MergeFetchedData(*response, false);
+    _dataCacheLocal->SetString(PLAYER_CACHE_KEY, _zelLogin->GetAuthID());
     StoreDirtyKeys();  // though there may be none: now the device has data to start with
     co_return true;
   } catch (const engine::Error& error) {
@@ -177,13 +203,26 @@ Task<bool> DataCacheController::FetchKeys(bool forceKeepRemoteData, std::vector<
   }
 }
 
+bool DataCacheController::HasDataOfAnother() const {
+  const std::string player = _dataCacheLocal->GetString(PLAYER_CACHE_KEY);
+  return !player.empty() && player != _zelLogin->GetAuthID();
+}
+
+void DataCacheController::TakeOver(const GetPlayerDataResponse& response) {
+  if (response.items->empty()) return;  // who has nothing yet goes on with what there is
+  _dirtyKeys.clear();
+  ReplaceByReceived(*_dataCacheLocal, *response.items);
+  for (const StoredDataItem& item : *response.items) _remoteKeys.insert(item.data_key);
+}
+
 void DataCacheController::MergeFetchedData(const GetPlayerDataResponse& response, bool forceKeepRemoteData) {
   const KeyComparerEntry remote{.AuthorityOverride = OverrideAuthorityType::SERVER_AUTHORITY};
   for (const StoredDataItem& item : *response.items) {
+    _remoteKeys.insert(item.data_key);
     const KeyComparerEntry* rule = forceKeepRemoteData ? &remote : _settings->FindRule(item.data_key);
     if (MustKeepRemoteData(item, rule)) StoreReceived(*_dataCacheLocal, item.data_key, item.data);
   }
-  if (!_dirtyKeys.empty()) _processor->Trigger().Forget();
+  SaveSoon();
 }
 
 bool DataCacheController::MustKeepRemoteData(const StoredDataItem& item, const KeyComparerEntry* rule) const {
@@ -201,15 +240,19 @@ bool DataCacheController::MustKeepRemoteData(const StoredDataItem& item, const K
 
 Task<bool> DataCacheController::DeleteCurrentAccount(bool keepLocalData) {
   if (!co_await _onlineChecker->IsOnline()) co_return false;
-  co_await _processor->WaitForActionEnd();  // or its values would come after the deletion
+  _isDeleting = true;
+  bool isDeleted = false;
   try {
+    co_await _processor->WaitForActionEnd();  // or its values would come after the deletion
     co_await _apiClient->DeletePlayerData();
+    isDeleted = true;
   } catch (const engine::Error& error) {
     ZelLog::Error(kEmitter, "Failed to delete account | " + error.Message());
-    co_return false;
   }
-  if (!keepLocalData) Dispose();  // or the deleted values would go up again
-  co_return true;
+  _isDeleting = false;
+  if (isDeleted && !keepLocalData) Dispose();  // or the deleted values would go up again
+  SaveSoon();
+  co_return isDeleted;
 }
 
 }  // namespace vantor

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -30,6 +31,7 @@ struct DirtyKey {
 class DataCacheController : public engine::Shared {
  public:
   static constexpr const char* DIRTY_KEYS_CACHE_KEY = "OnlineDataCache.DirtyKeys";
+  static constexpr const char* PLAYER_CACHE_KEY = "OnlineDataCache.Player";  // whose data the device has
 
   DataCacheController(engine::Ref<DataCacheLocal> dataCacheLocal, engine::Ref<OnlineCheckerService> onlineChecker,
                       engine::Ref<ZelLogin> zelLogin, engine::Ptr<DataCacheAPIClient> apiClient,
@@ -41,11 +43,18 @@ class DataCacheController : public engine::Shared {
   void SetDirty(std::string_view key, ValueKind type, bool saveNow);
   // Ends when all that is dirty now has been sent, or couldn't be.
   engine::Task<> SaveNow();
+  // The device may have another value now for whatever the server has.
+  void SetAllDirty();
 
+  // When the device has the data of another player than the one who is signed in, the server's take their place.
   engine::Task<bool> FetchData();
+  bool HasDataOfAnother() const;
+  // The player goes on with what the device has now.
+  void Begin();
   engine::Task<bool> FetchKeys(bool forceKeepRemoteData, std::vector<std::string> keys);
   engine::Task<bool> DeleteCurrentAccount(bool keepLocalData);
   bool HasEmptyRemoteData() const noexcept { return _hasEmptyRemoteData; }
+  bool IsDeleting() const noexcept { return _isDeleting; }
 
  private:
   engine::Task<> PerformSave();
@@ -53,7 +62,9 @@ class DataCacheController : public engine::Shared {
   engine::Task<bool> CheckIfCanFetchDataAsync();
   engine::Task<std::optional<GetPlayerDataResponse>> Fetch(std::vector<std::string> keys);
   void MergeFetchedData(const GetPlayerDataResponse& response, bool forceKeepRemoteData);
+  void TakeOver(const GetPlayerDataResponse& response);
   bool MustKeepRemoteData(const StoredDataItem& item, const KeyComparerEntry* rule) const;
+  void SaveSoon();
   void StoreDirtyKeys();
 
   const engine::Ref<DataCacheLocal> _dataCacheLocal;
@@ -62,10 +73,12 @@ class DataCacheController : public engine::Shared {
   const engine::Ptr<DataCacheAPIClient> _apiClient;
   const engine::Ptr<DataCacheOnlineConfig> _settings;
   const engine::Ptr<DebouncedProcessor> _processor;
-  std::vector<DirtyKey> _dirtyKeys;  // by their first change
-  int _uploads = 0;                  // that succeeded
-  bool _isUrgent = false;            // something may not wait for another burst
+  std::vector<DirtyKey> _dirtyKeys;   // by their first change
+  std::set<std::string> _remoteKeys;  // that the server has, as far as is known
+  int _uploads = 0;                   // that succeeded
+  bool _isUrgent = false;             // something may not wait for another burst
   bool _hasEmptyRemoteData = false;
+  bool _isDeleting = false;  // nothing is sent meanwhile
   bool _isDisposed = false;
 };
 

@@ -23,45 +23,49 @@ using engine::ScriptedServer;
 using Fault = ScriptedServer::Fault;
 using Data = std::map<std::string, std::string>;
 
-// What the server has of a player, for as long as a test lasts.
+// What the server has of players, by their tokens, for as long as a test lasts.
 class PlayersData {
  public:
   void Serve(ScriptedServer& server) {
     server.On("players-data", [this](const ScriptedServer::Request& request) { return Get(request); });
     server.On("players-data/bulk", [this](const ScriptedServer::Request& request) { return Change(request); });
   }
-  Data Stored() const {
+  Data Stored(const std::string& token = "token") const {
     std::lock_guard lock(_mutex);
-    return _data;
+    const auto found = _data.find("Bearer " + token);
+    return found != _data.end() ? found->second : Data();
   }
-  void Store(const Data& data) {
+  void Store(const Data& data, const std::string& token = "token") {
     std::lock_guard lock(_mutex);
-    for (const auto& [key, text] : data) _data[key] = text;
+    for (const auto& [key, text] : data) _data["Bearer " + token][key] = text;
   }
+  // What takes the server so long when an account is deleted.
+  double deletionDelay = 0;
 
  private:
   ScriptedServer::Answer Get(const ScriptedServer::Request& request) const {
     GetPlayerDataResponse response{.items{std::in_place}};
     const std::string keys = "," + request.Parameter("keys") + ",";
-    for (const auto& [key, text] : Stored()) {
+    for (const auto& [key, text] : Stored(request.Header("Authorization").substr(7))) {
       if (keys == ",," || keys.find("," + key + ",") != keys.npos) response.items->push_back({key, text});
     }
     return {.body = engine::ToJson(response)};
   }
   ScriptedServer::Answer Change(const ScriptedServer::Request& request) {
     std::lock_guard lock(_mutex);
+    Data& data = _data[request.Header("Authorization")];
     if (request.method == "DELETE") {
-      _data.clear();
-    } else {
-      for (const auto& [key, text] : engine::FromJson<UpsertPlayerDataParams>(request.body).items) {
-        text.empty() ? void(_data.erase(key)) : void(_data[key] = text);
-      }
+      data.clear();
+      return {.body = "{}", .delay = deletionDelay};
+    }
+    for (const auto& [key, text] : engine::FromJson<UpsertPlayerDataParams>(request.body).items) {
+      text.empty() ? void(data.erase(key)) : void(data[key] = text);
     }
     return {.body = "{}"};
   }
 
   mutable std::mutex _mutex;
-  Data _data;
+  std::map<std::string, Data> _data;
 };
 
 struct Connection {
@@ -246,6 +250,65 @@ TEST_F(DataCacheTest, WhatCannotBeSentIsSentLaterEvenByTheNextRun) {
   EXPECT_EQ(players.Stored(), (Data{{"coins", "many"}, {"level", "2"}}));
 }
 
+TEST_F(DataCacheTest, WhatChangesOfflineGoesOutWhenTheNetworkIsBack) {
+  Game game(players, phone);
+  game.server.Stop();
+  game.test.Seconds(10);  // until the device knows it
+  game.store->SetInt("coins", 2, true);
+  game.test.Seconds(20);
+  EXPECT_EQ(players.Stored(), Data());
+  game.server.Start();
+  game.test.Seconds(30);
+  EXPECT_EQ(players.Stored(), (Data{{"coins", "2"}}));
+}
+
+// Somebody plays as a guest, and then signs in with the account of his old phone.
+TEST_F(DataCacheTest, ThePlayerWhoSignsInGetsHisOwnDataAndNobodyElses) {
+  for (const bool hasData : {true, false}) {
+    SCOPED_TRACE(hasData);
+    std::filesystem::remove_all(folder);
+    const std::string token = hasData ? "old-token" : "new-token";
+    if (hasData) players.Store({{"coins", "5000"}, {"level", "80"}}, token);
+    {
+      Game game(players, phone);
+      game.store->SetInt("coins", 3, true);
+      game.store->SetStringInFile("hat", "red", false);
+      game.server.On("alias/setup", {.body = ScriptedServer::Envelope(R"({"id": "other", "token": ")" + token +
+                                                                      R"(", "userExists": true})")});
+      EXPECT_TRUE(game.test.Await(ServicesManager::Instance().GetService<ZelLogin>()->Alias("G1")));
+      game.store->SetInt("coins", 4, true, true);  // until the game starts anew
+      game.test.Seconds(20);
+      EXPECT_EQ(players.Stored(token), hasData ? (Data{{"coins", "5000"}, {"level", "80"}}) : Data());
+    }
+    EXPECT_FALSE(Game(players, phone, {.isCut = true}).isStarted);
+    for (int start = 0; start < 2; ++start) {
+      Game game(players, phone);
+      EXPECT_EQ(game.store->GetInt("coins"), hasData ? 5000 : 3);
+      EXPECT_EQ(game.store->GetInt("level"), hasData ? 80 : 0);
+      EXPECT_EQ(game.store->GetStringFromFile("hat"), hasData ? "" : "red");
+      game.test.Seconds(20);
+      EXPECT_EQ(players.Stored(token)["coins"], hasData ? "5000" : "3");
+      game.store->Save();
+    }
+  }
+}
+
+TEST_F(DataCacheTest, ATokenThatTheServerRefusesIsRenewed) {
+  Game game(players, phone);
+  game.server.On("player/login", {.body = ScriptedServer::Envelope(R"({"id": "player", "token": "fresh"})")});
+  game.server.Once("players-data/bulk", {.status = 401});
+  game.store->SetInt("coins", 5, true);
+  game.test.Await(game.store->SaveAndUpload());
+  EXPECT_EQ(players.Stored("fresh"), (Data{{"coins", "5"}}));
+  EXPECT_EQ(PlayerSession::GetToken(), "fresh");
+  // Once more at most.
+  game.server.On("players-data/bulk", {.status = 401});
+  game.store->SetInt("coins", 6, true);
+  game.test.Await(game.store->SaveAndUpload());
+  EXPECT_EQ(game.server.Requests("player/login").size(), 2u);
+  EXPECT_EQ(game.Uploads(), 4u);
+}
+
 TEST_F(DataCacheTest, AKillPartsNoValueFromItsMark) {
   {
     Game game(players, phone);
@@ -315,6 +378,20 @@ TEST_F(DataCacheTest, AnAccountIsDeletedOnTheServerFirst) {
   EXPECT_EQ(game.store->GetInt("coins"), 8);
 }
 
+TEST_F(DataCacheTest, WhatIsSavedDuringADeletionDoesntComeAfterIt) {
+  Game game(players, phone);
+  game.store->SetInt("coins", 5, true);
+  game.test.Await(game.store->SaveAndUpload());
+  players.deletionDelay = 0.5;
+  const auto deletion = game.store->DeleteCurrentAccount(false);
+  for (int i = 0; i < 200 && !players.Stored().empty(); ++i) game.test.Frames();
+  EXPECT_FALSE(deletion.IsCompleted());
+  game.store->SetInt("coins", 6, true, true);
+  EXPECT_TRUE(game.test.Await(deletion));
+  game.test.Seconds(2);
+  EXPECT_EQ(players.Stored(), Data());
+}
+
 TEST_F(DataCacheTest, SnapshotsHoldEverythingButTheLogin) {
   std::string snapshot;
   {
@@ -328,14 +405,18 @@ TEST_F(DataCacheTest, SnapshotsHoldEverythingButTheLogin) {
     game.store->SetStringInFile("coins", "none", false);
     EXPECT_THROW(game.store->RestoreFromSnapshot(snapshot.substr(0, 50)), engine::FormatError);
     EXPECT_EQ(game.store->GetInt("later"), 1);
+    game.test.Await(game.store->SaveAndUpload());
     game.store->ForceReloadFromSnapshot(snapshot);
   }
+  EXPECT_EQ(players.Stored(), (Data{{"coins", "none"}}));
   Game game(players, phone);
   EXPECT_EQ(game.store->GetInt("coins"), 5);
   EXPECT_EQ(game.store->GetFloat("volume"), 0.5f);
   EXPECT_EQ(game.store->GetStringFromFile("name"), "Ann");
   EXPECT_FALSE(game.store->HasDataKey("later"));
   EXPECT_TRUE(PlayerSession::IsLoggedIn());
+  game.test.Seconds(20);
+  EXPECT_EQ(players.Stored(), (Data{{"coins", "5"}}));
   EXPECT_TRUE(game.test.Await(game.store->CheckRestoreFromSnapshot()));
   EXPECT_FALSE(game.test.Await(game.store->CheckRestoreFromSnapshot()));
 }

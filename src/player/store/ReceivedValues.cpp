@@ -1,9 +1,13 @@
 #include "player/store/ReceivedValues.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "core/log/ZelLog.h"
 #include "core/values/StringExtensions.h"
+#include "framework/storage/SavedTogether.h"
+#include "player/store/DataCacheController.h"
+#include "player/store/PlayerDataRecords.h"
 
 namespace vantor {
 
@@ -18,7 +22,8 @@ void TellUnfit(std::string_view key, const char* kind, const char* wanted) {
 }  // namespace
 
 bool IsLoginKey(std::string_view key) {
-  return key == "ZelkorAuthToken" || key == "ZelkorAuthUser" || key == "ZelkorAuthID";
+  return key == "ZelkorAuthToken" || key == "ZelkorAuthUser" || key == "ZelkorAuthID" ||
+         key == DataCacheController::PLAYER_CACHE_KEY;
 }
 
 ValueKind StoreReceived(DataCacheLocal& store, std::string_view key, const std::string& text) {
@@ -31,6 +36,17 @@ ValueKind StoreReceived(DataCacheLocal& store, std::string_view key, const std::
     if (!fits) TellUnfit(key, "double", "a float");
   }
   return kind;
+}
+
+void ReplaceByReceived(DataCacheLocal& store, const std::vector<StoredDataItem>& items) {
+  const SavedTogether save;
+  for (const auto& [key, old] : store.GetAllData()) {
+    const bool comes = std::ranges::find(items, key, &StoredDataItem::data_key) != items.end();
+    if (!comes && !IsLoginKey(key)) store.DeleteKey(key);
+  }
+  for (const auto& [key, text] : items) {
+    if (!IsLoginKey(key)) StoreReceived(store, key, text);
+  }
 }
 
 }  // namespace vantor

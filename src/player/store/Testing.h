@@ -18,16 +18,19 @@
 
 namespace vantor {
 
-// The store as in a game that has servers, for a player who is signed in. The content and the types have to be there.
+// The store as in a game that has servers, for a player who is signed in: at the first start "player" with the token
+// "token". The content and the types have to be there.
 inline engine::Ref<DataCache> ServeOnlineStore(engine::TestApp& test, const engine::ScriptedServer& server) {
   RegisterBackendClientsTypes();
   RegisterBackendIdentityTypes();
   ConnectLoginTo(server);
   engine::FromJsonOver(R"({"_offlineMode": false, "ProdUrl": ")" + server.Address() + "\"}",
                        *DataCacheOnlineConfig::Instance());
-  DataCacheLocal::SetStringInFileStatic(ZelLogin::AUTH_USER,
-                                        R"({"value": {"authToken": "token", "authId": "player"}})");
-  DataCacheLocal::SetStringStatic(ZelLogin::AUTH_TOKEN, "token");
+  if (DataCacheLocal::GetStringFromFileStatic(ZelLogin::AUTH_USER).empty()) {
+    DataCacheLocal::SetStringInFileStatic(ZelLogin::AUTH_USER,
+                                          R"({"value": {"authToken": "token", "authId": "player"}})");
+    DataCacheLocal::SetStringStatic(ZelLogin::AUTH_TOKEN, "token");
+  }
   Serve<MainThreadExecutor>(test);
   Serve<DataCacheLocal>(test);
   Serve<AnalyticsService>(test);

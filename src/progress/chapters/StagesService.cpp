@@ -114,7 +114,14 @@ void StagesService::SetCurrentStage(int localIndex) {
     if (chapter + 1 < ChaptersCount()) return SetNextChapter();
     SetCurrentChapter(chapter + 1);  // which is told, and not stored
   }
-  _playerInventoryService->SetQuantity(ResourceKeys::currentStage, std::clamp(localIndex, 0, stages - 1));
+  SetPlace(ResourceKeys::currentStage, localIndex, GetCurrentStageLocalIndex(EStageVisibility::Actual), stages);
+}
+
+// Behind the last one there is no place to go. What is stored then may lie further behind, from a start with a larger
+// configuration, and stays for the next one.
+void StagesService::SetPlace(const char* key, int index, int current, int count) {
+  if (index >= count && current == count - 1) return;
+  _playerInventoryService->SetQuantity(key, std::clamp(index, 0, count - 1));
 }
 
 void StagesService::SetNextChapter() {
@@ -128,7 +135,8 @@ void StagesService::SetNextChapter() {
 void StagesService::SetCurrentChapter(int chapterIndex) {
   chapterIndex = std::max(chapterIndex, 0);
   _eventDispatcherService->Raise(OnChapterChangedEvent{chapterIndex});
-  _playerInventoryService->SetQuantity(ResourceKeys::currentChapter, std::min(chapterIndex, ChaptersCount() - 1));
+  SetPlace(ResourceKeys::currentChapter, chapterIndex, GetCurrentChapterIndex(EStageVisibility::Actual),
+           ChaptersCount());
 }
 
 void StagesService::ReportChapter() const {
@@ -139,7 +147,8 @@ void StagesService::MarkActualStageAsShown() {
   const int shown = GetCurrentChapterIndex(EStageVisibility::Shown);
   const int actual = GetCurrentChapterIndex(EStageVisibility::Actual);
   const SavedTogether save;
-  _playerInventoryService->SetQuantity(ResourceKeys::shownChapter, actual);
+  // Both may lie behind the last chapter of a small configuration, and what wasn't paid yet comes with a larger one.
+  if (shown != actual) _playerInventoryService->SetQuantity(ResourceKeys::shownChapter, actual);
   _playerInventoryService->SetQuantity(ResourceKeys::shownStage,
                                        _playerInventoryService->GetQuantity(ResourceKeys::currentStage));
   for (int chapter = shown; shown < actual && chapter <= actual; ++chapter) {

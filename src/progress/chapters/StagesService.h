@@ -93,6 +93,7 @@ class StagesService : public engine::Shared, public IService, public IServiceWit
   const ChapterInfo& Chapter(int index) const { return _chapters.at(static_cast<size_t>(index)); }
   const Level_designConfigDTO& Design() const;
   void SetNextChapter();
+  void SetPlace(const char* key, int index, int current, int count);
   void ReportChapter() const;
 
   engine::Ref<GameConfigService> _gameConfigService;

@@ -95,19 +95,21 @@ Reward CurrencyService::StateToReward() const {
 void CurrencyService::SetBalance(const CurrencyKey& currency, int count) {
   const int previous = Get(currency);
   if (count == previous) return;
-  if (count < previous) {
-    _missionTrackerSpend.AddProgress(previous - count, currency.id);
-  } else {
-    _missionTrackerEarn.AddProgress(count - previous, currency.id);
-  }
   _currentAmounts.Set(currency, count);
 
   const std::string key = kPrefix.ToInventoryKey(currency.id);
   TransactionContext context(currency.id.starts_with("key_chest_") ? "mission" : "");
   context.AddToAnalyticsContext("stage_id", _playerInventoryService->GetQuantity(ResourceKeys::shownStage));
   context.AddToAnalyticsContext("world_id", _playerInventoryService->GetQuantity(ResourceKeys::shownChapter));
-  _playerInventoryService->SetQuantity(key, count, &context);
+  // The difference: of a currency that isn't configured today the player may have some that isn't known here.
+  _playerInventoryService->AddQuantity(key, count - previous, &context);
   _eventDispatcherService->Raise(CurrencyChanged{currency, Get(currency)});
+  // Last, since missions may pay at once.
+  if (count < previous) {
+    _missionTrackerSpend.AddProgress(previous - count, currency.id);
+  } else {
+    _missionTrackerEarn.AddProgress(count - previous, currency.id);
+  }
 }
 
 void CurrencyService::OnInventoryChanged(const InventoryTransactionData& change) {

@@ -37,9 +37,8 @@ void ContextualPopupService::OnContextChanged(EGameContext newContext) {
   // Taken out first: what comes meanwhile waits for the next time.
   const auto requests = _requests.extract(newContext);
   if (!requests) return;
-  _uiService->StartQueuingPopups();  // else each would come on top of the one before
+  const PopupBatch batch(_uiService);  // else each would come on top of the one before
   for (const auto& [priority, config] : requests.mapped()) _uiService->EnqueuePopup(config);
-  _uiService->FinishQueuingPopups().Forget();
 }
 
 }  // namespace vantor

@@ -94,7 +94,8 @@ class UIService : public engine::Shared, public IService, public IServiceWithDep
     co_return Result();
   }
 
-  // Popups that are asked for in between come one after another. The task ends when all of them have closed.
+  // Popups that are asked for in between come one after another. The task ends when all of them have closed. PopupBatch
+  // finishes by itself.
   void StartQueuingPopups() { Popups().StartQueuingPopups(); }
   engine::Task<> FinishQueuingPopups() { return Popups().FinishQueuingPopups(); }
   int GetPopupCount() const { return Popups().PopupCount(); }
@@ -138,6 +139,26 @@ class UIService : public engine::Shared, public IService, public IServiceWithDep
   engine::Ptr<PageController> _pageController;
   engine::Ptr<HUDController> _hudController;
   int _questionCount = 0;
+};
+
+// While it lives, popups that are asked for are loaded and wait; then they come one after another.
+class PopupBatch {
+ public:
+  explicit PopupBatch(engine::Ref<UIService> uiService) : _uiService(std::move(uiService)) {
+    _uiService->StartQueuingPopups();
+  }
+  PopupBatch(const PopupBatch&) = delete;
+  PopupBatch& operator=(const PopupBatch&) = delete;
+  ~PopupBatch() { Finish().Forget(); }
+
+  // Before it goes, for those who wait until all of them have closed.
+  engine::Task<> Finish() {
+    const engine::Ref<UIService> uiService = std::exchange(_uiService, {});
+    return uiService ? uiService->FinishQueuingPopups() : engine::Task<>::From();
+  }
+
+ private:
+  engine::Ref<UIService> _uiService;
 };
 
 }  // namespace vantor
