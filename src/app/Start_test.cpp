@@ -5,6 +5,7 @@
 #include "analytics/consent/GdprRemoteConfig.h"
 #include "app/Types.h"
 #include "app/road/GameLoadingConfig.h"
+#include "devtools/snapshots/PlayerSnapshotLoader.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
@@ -176,6 +177,22 @@ TEST_F(StartTest, BeginsAnewAsOftenAsWanted) {
     EXPECT_EQ(SceneWorld::Current().FindAll<ServicesInitializer>().size(), 1u);
   }
   EXPECT_EQ(Errors(), Names());
+}
+
+TEST_F(StartTest, BeginsAnewWithAnotherPlayersData) {
+  Start();
+  SecondsUntil(IsInFirstScene);
+  const auto coal = [](int change) {
+    return ServicesManager::Instance().GetService<PlayerInventoryService>()->AddQuantity("coal", change);
+  };
+  coal(7);
+  const auto loader = New<PlayerSnapshotLoader>();
+  const std::string snapshot = loader->PrintPlayerSnapshot();
+  coal(-2);
+  loader->LoadPlayerSnapshot(snapshot);
+  SecondsUntil([] { return Shows("Loading services..."); });
+  SecondsUntil(IsInFirstScene);
+  EXPECT_EQ(coal(0), 7);
 }
 
 TEST_F(StartTest, BeginsAnewWhileItIsUnderWay) {

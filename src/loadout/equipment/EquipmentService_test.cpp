@@ -7,6 +7,7 @@
 #include <set>
 
 #include "loadout/equipment/EquipmentRewardResource.h"
+#include "loadout/equipment/ProgressionResetService.h"
 #include "loadout/equipment/Testing.h"
 
 namespace vantor {
@@ -250,6 +251,32 @@ TEST_F(EquipmentServiceTest, WhatTheConfigurationHasNoMoreStaysInTheSave) {
   EXPECT_EQ(game.equipment->GetSlot("left")->Item()->Rarity().id, "common") << "the lowest that there is";
   EXPECT_FALSE(game.equipment->GetSlot("right")->IsEquipped()) << "one item lies in one slot";
   const_cast<EquipmentGame&>(game).test.log.clear();
+}
+
+TEST_F(EquipmentServiceTest, PlayersOfTheFirstVersionsBeginAnewOnce) {
+  {
+    const EquipmentGame game(folder);
+    game.currencies->Set(CurrencyKeys::trainParts, 900);
+    game.stages->SetNextStage();
+    game.road->ApplyNextUpgrade();
+    game.upgrades->AddEntityLevel("teaCar", 2, EUpgradeType::Persistent);
+    game.equipment->CreateItem("ironRose", "epic")->MarkAsPersistent();
+  }
+  for (const char* what : {"at the first start", "at the next one"}) {
+    EquipmentGame game(folder);
+    Serve<ProgressionResetService>(game.test);
+    const bool isFirst = what == std::string_view("at the first start");
+    EXPECT_EQ(game.stages->GetCurrentStageLocalIndex(EStageVisibility::Actual), isFirst ? 0 : 1) << what;
+    EXPECT_EQ(game.road->GetCurrentUpgradeIndex(), isFirst ? 0 : 1) << what;
+    EXPECT_EQ(game.upgrades->GetEntityLevel("teaCar").current, 0) << what;
+    EXPECT_EQ(game.upgrades->GetEntityLevel("parcelVan").current, 1) << what;
+    EXPECT_EQ(game.equipment->GetItems().size(), isFirst ? 2u : 3u) << what;
+    EXPECT_TRUE(game.Find("bluebell")->IsEquipped()) << what;
+    EXPECT_EQ(game.currencies->Get(CurrencyKeys::trainParts), 900) << what;
+    game.stages->SetNextStage();
+    game.road->ApplyNextUpgrade();
+    game.equipment->CreateItem("ironRose", "epic")->MarkAsPersistent();
+  }
 }
 
 }  // namespace

@@ -84,7 +84,7 @@ void Do(int deed, Model& model, const EquipmentConfigDTO& config, const Equipmen
             config.GetSellPriceByCategoryAndRarity(item.categoryId, rarity)->priceUpgradeMaterial);
       }
       if (game != nullptr) {
-        engine::New<EquipmentRewardResource>(game->equipment->FindKind(item.id, rarity))->Claim();
+        Reward().Add(engine::New<EquipmentRewardResource>(game->equipment->FindKind(item.id, rarity))).Claim();
       }
       break;
     }

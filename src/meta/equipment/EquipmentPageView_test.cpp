@@ -3,94 +3,12 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
-
-#include "engine/input/Input.h"
-#include "engine/input/ScreenReader.h"
-#include "engine/interface/ScrollView.h"
-#include "engine/interface/Types.h"
-#include "engine/motion/Types.h"
-#include "engine/picture/Rendering.h"
-#include "engine/picture/Types.h"
-#include "engine/scene/Scene.h"
-#include "engine/sound/Types.h"
-#include "engine/system/Device.h"
-#include "engine/text/Types.h"
-#include "loadout/equipment/Testing.h"
-#include "meta/equipment/EquipmentItemCard.h"
-#include "meta/equipment/EquipmentList.h"
-#include "meta/equipment/EquipmentSlotPlate.h"
-#include "meta/equipment/Types.h"
-#include "screens/rewards/Types.h"
-#include "session/tracker/Testing.h"
-#include "ui/buttons/Types.h"
-#include "ui/components/Types.h"
-#include "ui/images/Types.h"
-#include "ui/lists/Types.h"
-#include "ui/popups/Types.h"
-#include "ui/sound/Types.h"
-#include "ui/styles/Types.h"
-#include "ui/views/Types.h"
-#include "ui/views/UIService.h"
+#include "meta/equipment/Testing.h"
 
 namespace vantor {
 namespace {
 
 using namespace engine;
-
-struct Workshop : EquipmentGame {
-  explicit Workshop(const std::filesystem::path& folder, std::string document = "{}")
-      : EquipmentGame(folder, std::move(document)) {
-    for (const auto registers :
-         {&RegisterTextTypes, &RegisterPictureTypes, &RegisterMotionTypes, &RegisterSoundTypes, &RegisterInterfaceTypes,
-          &RegisterUiSoundTypes, &RegisterUiComponentsTypes, &RegisterUiViewsTypes, &RegisterUiStylesTypes,
-          &RegisterUiImagesTypes, &RegisterUiButtonsTypes, &RegisterUiListsTypes, &RegisterUiPopupsTypes,
-          &RegisterScreensRewardsTypes, &RegisterMetaEquipmentTypes}) {
-      registers();
-    }
-    Device::Current().screen.SetSize(1080, 1920);
-    Rendering::Current().SetDrawsForFeatures(false);
-    ServeSession(test);
-    ui = Serve<UIService>(test);
-    test.log.clear();
-  }
-  ~Workshop() {
-    for (const LogEntry& entry : test.log) EXPECT_EQ(entry.kind, LogKind::Log) << entry.text;
-  }
-
-  void Open() {
-    page = test.Await(ui->SetPageAsync(New<EquipmentPageConfig>()));
-    test.Seconds(0.5);
-  }
-  static bool Shows(std::string_view text) { return ScreenReader::Current().showsText(text); }
-  void Tap(const SceneObject& object) {
-    Touch(object.Transform().TransformPoint(object.RectTransform()->Rect().Center()).XY());
-  }
-  void Tap(std::string_view element) {
-    const std::optional<Vector2> point = ScreenReader::Current().findElement(element);
-    ASSERT_TRUE(point) << element;
-    Touch(*point);
-  }
-  void Touch(Vector2 point) {
-    Input::Current().PressPointer(0, point);
-    test.Frames();
-    Input::Current().ReleasePointer(0, point);
-    test.Frames();
-  }
-  // The card of an item in the list.
-  const SceneObject& CardOf(std::string_view itemId) {
-    for (const auto& card : page->Owner().GetAllInChildren<EquipmentItemCard>()) {
-      if (card->Item() && card->Item()->Id() == itemId && card->Owner().IsActive()) return card->Owner();
-    }
-    throw ArgumentError("There is no card of " + std::string(itemId));
-  }
-  void TakePicture(const std::string& name) {
-    SavePng(testing::TempDir() + "workshop_" + name + ".png", test.Await(Rendering::Current().TakePicture()));
-  }
-
-  Ref<UIService> ui;
-  Ref<AUIView> page;
-};
 
 struct EquipmentPageViewTest : testing::Test {
   TestFolder folder;

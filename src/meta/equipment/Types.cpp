@@ -1,6 +1,7 @@
 #include "meta/equipment/Types.h"
 
 #include "engine/types/Type.h"
+#include "meta/equipment/EquipmentEnvironmentOrchestrator.h"
 #include "meta/equipment/EquipmentFilters.h"
 #include "meta/equipment/EquipmentItemCard.h"
 #include "meta/equipment/EquipmentList.h"
@@ -11,6 +12,7 @@
 #include "meta/equipment/EquipmentPowerView.h"
 #include "meta/equipment/EquipmentSlotPlate.h"
 #include "meta/equipment/EquipmentSummaryStats.h"
+#include "meta/equipment/EqupmentStartingLoadoutList.h"
 #include "meta/station/NavigationPages.h"
 
 namespace vantor {
@@ -21,7 +23,7 @@ void RegisterMetaEquipmentTypes() {
             EquipmentSlotPlate>();
   types.Add<EquipmentPopupView, EquipmentLoadoutLinesView, EquipmentLoadoutLineView>();
   types.Add<EquipmentParametersView, EquipmentParameterView, EquipmentSummaryStats, EquipmentSummaryStatsPopup>();
-  types.Add<EquipmentPowerView, EquipmentPowerPopup>();
+  types.Add<EquipmentPowerView, EquipmentPowerPopup, EquipmentEnvironmentOrchestrator, EqupmentStartingLoadoutList>();
   NavigationPages::Current().Add(ENavigationBarPageType::Equipment, EGameContext::EQUIPMENT,
                                  engine::New<EquipmentPageConfig>());
 }

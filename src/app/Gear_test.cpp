@@ -1,0 +1,90 @@
+// What players win and wear is felt in the next run.
+#include "app/Testing.h"
+#include "app/scenes/GameplaySceneLogic.h"
+#include "entities/simulation/RunEvents.h"
+#include "framework/events/EventDispatcherService.h"
+#include "loadout/equipment/EquipmentService.h"
+#include "loadout/upgrades/UpgradeService.h"
+#include "progress/rewards/CurrencyService.h"
+#include "progress/rewards/RewardService.h"
+#include "ui/context/GameContextService.h"
+
+namespace vantor {
+namespace {
+
+using namespace engine;
+
+class GearTest : public PlayedGame {
+ protected:
+  GearTest() {
+    Start();
+    AwaitRun();
+  }
+  void AwaitRun() {
+    Await([] { return SceneWorld::Current().FindFirst<GameplaySceneLogic>(); }, "the run's scene");
+    Await([] { return Train() != nullptr; }, "the train");
+  }
+  static void Equip(std::string_view item, std::string_view rarity) {
+    const auto equipment = Get<EquipmentService>();
+    const Ptr<EquipmentItem> made = equipment->CreateItem(item, rarity);
+    made->MarkAsPersistent();
+    EXPECT_EQ(made->TryEquipInSuitableSlot(ItemEquippingPolicy::ToEmptyOrSingleSlot), ItemEquippingStatus::Success);
+  }
+  static std::pair<float, float> HealthAndAttack() {
+    return {Train()->GetParameterValue(EntityParameters::MAX_HEALTH),
+            Train()->GetParameterValue(EntityParameters::ATTACK)};
+  }
+};
+
+TEST_F(GearTest, ChangesTheNextRun) {
+  EXPECT_EQ(HealthAndAttack(), std::pair(1000.f, 100.f));
+  EXPECT_EQ(Get<UpgradeService>()->GetEntityLevel("sharpPlough").current, 0);
+  Get<EventDispatcherService>()->Raise<GameQuit>();
+  Tap("Home");
+  Await([] { return Get<GameContextService>()->GetContext() == EGameContext::META; }, "the station");
+
+  for (const char* reward : {"trainRoad3", "trainRoad5", "trainRoad7", "trainRoad14", "trainRoad16", "chest_common",
+                             "chest_uncommon", "chest_rare", "chest_epic"}) {
+    Get<RewardService>()->GetReward(reward).value().Claim();
+  }
+  EXPECT_GE(Get<EquipmentService>()->GetItems().size(), 7u);
+  Get<CurrencyService>()->Set(CurrencyKeys::trainParts, 100);
+  Equip("gardenPlough", "rare");  // 156 and 10, and a Sharp Plough
+  Equip("biscuit", "rare");
+  Get<EquipmentService>()->CreateItem("ironRose", "mythic")->MarkAsPersistent();  // 1680 and 56
+
+  // The best thing lies in front.
+  Tap("Workshop");
+  test.Seconds(2.5);
+  TakePicture("gear_workshop");
+  Tap("ItemCard(0)");
+  test.Seconds(1);
+  Tap("Buttons/Equip");
+  test.Seconds(2);
+  TakePicture("gear_equipped");
+  Tap("Locomotive/Card");
+  test.Seconds(1);
+  for (int i = 0; i < 4; ++i) {  // three levels of 5 %, and then nothing is left
+    Tap("Buttons/Upgrade");
+    test.Seconds(0.3);
+  }
+  TakePicture("gear_upgraded");
+  EXPECT_EQ(Get<EquipmentService>()->GetSlot("locomotive")->Item()->Level(), 3);
+  Tap("Panel/Close");
+  test.Seconds(0.5);
+  Tap("Station");
+  test.Seconds(1);
+  Tap("Depart");
+  AwaitRun();
+  test.Seconds(3);
+  const auto [health, attack] = HealthAndAttack();
+  EXPECT_NEAR(health, 1680 * 1.15f + 300 + 156 + 40, 0.5f) << "with Nell and the road";
+  EXPECT_NEAR(attack, 56 * 1.15f + 60 + 10 + 4, 0.1f);
+  EXPECT_EQ(Get<UpgradeService>()->GetEntityLevel("sharpPlough").current, 1);
+  const EntityController* companion = Get<EntityService>()->GetController(EntityTags::spawneable);
+  ASSERT_TRUE(companion);
+  EXPECT_EQ(companion->Id(), "biscuit");
+}
+
+}  // namespace
+}  // namespace vantor

@@ -1,0 +1,9 @@
+#include "devtools/snapshots/Types.h"
+
+#include "devtools/snapshots/PlayerSnapshotLoader.h"
+
+namespace vantor {
+
+void RegisterDevtoolsSnapshotsTypes() { engine::TypeRegistry::Current().Add<PlayerSnapshotLoader>(); }
+
+}  // namespace vantor

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "engine/input/Input.h"
+#include "engine/input/ScreenReader.h"
+#include "engine/interface/ScrollView.h"
+#include "engine/interface/Types.h"
+#include "engine/motion/Types.h"
+#include "engine/picture/Rendering.h"
+#include "engine/picture/Types.h"
+#include "engine/scene/Scene.h"
+#include "engine/sound/Types.h"
+#include "engine/system/Device.h"
+#include "engine/text/Types.h"
+#include "loadout/equipment/Testing.h"
+#include "meta/equipment/EquipmentItemCard.h"
+#include "meta/equipment/EquipmentList.h"
+#include "meta/equipment/EquipmentSlotPlate.h"
+#include "meta/equipment/Types.h"
+#include "screens/rewards/Types.h"
+#include "session/tracker/Testing.h"
+#include "ui/buttons/Types.h"
+#include "ui/components/Types.h"
+#include "ui/images/Types.h"
+#include "ui/lists/Types.h"
+#include "ui/popups/Types.h"
+#include "ui/sound/Types.h"
+#include "ui/styles/Types.h"
+#include "ui/views/Types.h"
+#include "ui/views/UIService.h"
+
+namespace vantor {
+
+// The workshop of a player, with a screen and his fingers. Whatever else than plain words comes to the log is a
+// failure.
+struct Workshop : EquipmentGame {
+  explicit Workshop(const std::filesystem::path& folder, std::string document = "{}")
+      : EquipmentGame(folder, std::move(document)) {
+    for (const auto registers :
+         {&engine::RegisterTextTypes, &engine::RegisterPictureTypes, &engine::RegisterMotionTypes,
+          &engine::RegisterSoundTypes, &engine::RegisterInterfaceTypes, &RegisterUiSoundTypes,
+          &RegisterUiComponentsTypes, &RegisterUiViewsTypes, &RegisterUiStylesTypes, &RegisterUiImagesTypes,
+          &RegisterUiButtonsTypes, &RegisterUiListsTypes, &RegisterUiPopupsTypes, &RegisterScreensRewardsTypes,
+          &RegisterMetaEquipmentTypes}) {
+      registers();
+    }
+    engine::Device::Current().screen.SetSize(1080, 1920);
+    engine::Rendering::Current().SetDrawsForFeatures(false);
+    ServeSession(test);
+    ui = Serve<UIService>(test);
+    test.log.clear();
+  }
+  ~Workshop() {
+    for (const engine::LogEntry& entry : test.log) EXPECT_EQ(entry.kind, engine::LogKind::Log) << entry.text;
+  }
+
+  void Open() {
+    page = test.Await(ui->SetPageAsync(engine::New<EquipmentPageConfig>()));
+    test.Seconds(0.5);
+  }
+  static bool Shows(std::string_view text) { return engine::ScreenReader::Current().showsText(text); }
+  void Tap(const engine::SceneObject& object) {
+    Touch(object.Transform().TransformPoint(object.RectTransform()->Rect().Center()).XY());
+  }
+  void Tap(std::string_view element) {
+    const std::optional<engine::Vector2> point = engine::ScreenReader::Current().findElement(element);
+    ASSERT_TRUE(point) << element;
+    Touch(*point);
+  }
+  void Touch(engine::Vector2 point) {
+    engine::Input::Current().PressPointer(0, point);
+    test.Frames();
+    engine::Input::Current().ReleasePointer(0, point);
+    test.Frames();
+  }
+  // The card of an item in the list.
+  const engine::SceneObject& CardOf(std::string_view itemId) {
+    for (const auto& card : page->Owner().GetAllInChildren<EquipmentItemCard>()) {
+      if (card->Item() && card->Item()->Id() == itemId && card->Owner().IsActive()) return card->Owner();
+    }
+    throw engine::ArgumentError("There is no card of " + std::string(itemId));
+  }
+  void TakePicture(const std::string& name) {
+    engine::SavePng(testing::TempDir() + "workshop_" + name + ".png",
+                    test.Await(engine::Rendering::Current().TakePicture()));
+  }
+
+  engine::Ref<UIService> ui;
+  engine::Ref<AUIView> page;
+};
+
+}  // namespace vantor
