@@ -66,20 +66,24 @@ EquipmentLoadoutLinesView::LoadoutEntities EquipmentLoadoutLinesView::GetLoadout
   LoadoutEntities entities;
   std::string lastSpawnable;
   std::map<std::string, std::string> lastDescriptions;  // by entity
+  std::vector<std::pair<const EquipmentRarityConfigDTO*, const EquipmentItemRarityConfigDTO*>> rarities;
   for (const EquipmentItemRarityConfigDTO& embedded : item.Config().rarities) {
     const EquipmentRarityConfigDTO* rarity = config.equipment.GetRarityById(embedded.rarityId);
-    if (rarity == nullptr) continue;
+    if (rarity != nullptr) rarities.emplace_back(rarity, &embedded);
+  }
+  std::ranges::stable_sort(rarities, {}, [](const auto& entry) { return entry.first->order; });
+  for (const auto& [rarity, embedded] : rarities) {
     const auto add = [&](const std::string& description, int priority) {
       if (description.empty()) return;
       entities.push_back({rarity, item.Rarity().order >= rarity->order, description, priority});
     };
-    add(embedded.startingLoadoutDescription, kStartingLoadoutPriority);
-    add(embedded.initialCondition.description, kInitialConditionPriority);
-    const std::string& spawnable = embedded.spawnable.description;
-    if (!embedded.spawnable.id.empty() && IsNews(lastSpawnable, spawnable)) add(spawnable, kSpawnablePriority);
-    for (size_t i = 0; i < embedded.loadouts.size(); ++i) {
-      const LoadoutConfigDTO& loadout = embedded.loadouts[i];
-      const bool isTold = loadout.isStartingLoadout && !embedded.startingLoadoutDescription.empty();
+    add(embedded->startingLoadoutDescription, kStartingLoadoutPriority);
+    add(embedded->initialCondition.description, kInitialConditionPriority);
+    const std::string& spawnable = embedded->spawnable.description;
+    if (!embedded->spawnable.id.empty() && IsNews(lastSpawnable, spawnable)) add(spawnable, kSpawnablePriority);
+    for (size_t i = 0; i < embedded->loadouts.size(); ++i) {
+      const LoadoutConfigDTO& loadout = embedded->loadouts[i];
+      const bool isTold = loadout.isStartingLoadout && !embedded->startingLoadoutDescription.empty();
       if (loadout.isHidden || isTold) continue;
       const ILoadoutConfig* entity = config.combat.GetLoadoutById(loadout.entityId);
       const std::string description =

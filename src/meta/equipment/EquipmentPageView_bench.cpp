@@ -21,8 +21,6 @@ double Milliseconds() {
 void Flick(benchmark::State& state) {
   const TestFolder folder;
   Workshop game(folder);
-  game.Open();
-  game.test.Await(game.ui->HidePageAsync());
   const auto& items = game.config->equipment.items;
   for (size_t i = 0; i < 500; ++i) {
     const EquipmentItemConfigDTO& item = items[i % items.size()];

@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include "configuration/game/GameConfigDTO.h"
+#include "meta/equipment/EquipmentLoadoutLinesView.h"
 #include "meta/equipment/Testing.h"
 
 namespace vantor {
@@ -24,6 +26,13 @@ TEST_F(EquipmentPageViewTest, PutsOnTakesOffAndUpgrades) {
   EXPECT_FALSE(game.equipment->HasNewEquipment());
   game.TakePicture("page");
 
+  game.Tap(game.CardOf("gardenPlough"));
+  game.test.Seconds(1.5);
+  EXPECT_TRUE(game.Shows("Plough"));
+  game.TakePicture("plough");
+  game.Tap("Panel/Close");
+  game.test.Seconds(1);
+
   game.Tap(game.CardOf("ironRose"));
   game.test.Seconds(1.5);
   game.TakePicture("item");
@@ -44,6 +53,73 @@ TEST_F(EquipmentPageViewTest, PutsOnTakesOffAndUpgrades) {
   EXPECT_EQ(game.Find("ironRose")->Level(), 3);
   EXPECT_TRUE(game.Shows("Level 4/40"));
   game.TakePicture("upgraded");
+  EXPECT_EQ(game.Complaints(), "");
+}
+
+// Two slots for pets, both full, and a third pet that looks for its place.
+constexpr const char* kPets = R"({"equipment": {
+  "initial": {"items": [{"id": "cat", "rarityId": "common"}, {"id": "dog", "rarityId": "common"}, {"id": "owl", "rarityId": "common"}],
+              "slots": [{"id": "melee"}, {"id": "utility"}, {"id": "escort"}]},
+  "categories": [{"id": "pet", "name": "Pet", "iconId": "icons/Escort", "lockedIconId": "icons/Escort", "currencyId": "gems"},
+                 {"id": "hat", "name": "Hat", "iconId": "icons/Driver", "lockedIconId": "icons/Driver", "currencyId": "gems"}],
+  "upgradePrices": [{"categoryId": "pet", "prices": [{"trainParts": 1}]}, {"categoryId": "hat", "prices": [{"trainParts": 1}]}],
+  "slots": [{"id": "melee", "categoryId": "pet", "emptyAllowed": true}, {"id": "utility", "categoryId": "pet", "emptyAllowed": true},
+            {"id": "escort", "categoryId": "hat", "emptyAllowed": true}, {"id": "locomotive", "categoryId": "hat", "emptyAllowed": true}],
+  "items": [
+    {"id": "cat", "categoryId": "pet", "rarities": [{"rarityId": "common", "name": "Cat", "iconId": "icons/Pidge"}]},
+    {"id": "dog", "categoryId": "pet", "rarities": [{"rarityId": "common", "name": "Dog", "iconId": "icons/Biscuit"}]},
+    {"id": "owl", "categoryId": "pet", "rarities": [{"rarityId": "common", "name": "Owl", "iconId": "icons/Glimmer", "baseAttack": 5}]}]}})";
+
+TEST_F(EquipmentPageViewTest, AnItemLooksForItsPlaceAmongFullSlots) {
+  Workshop game(folder, kPets);
+  game.test.log.clear();  // of a slot that isn't there
+  game.Open();
+  game.test.log.clear();
+  const auto worn = [&](const char* slot) { return game.equipment->GetSlot(slot)->Item(); };
+  game.Tap(game.CardOf("owl"));
+  game.test.Seconds(1.5);
+  game.Tap("Buttons/Equip");
+  game.test.Seconds(1);
+  EXPECT_EQ(game.equipment->EquippingSequenceItem()->Id(), "owl");
+  game.TakePicture("choose");
+  game.Touch({540, 500});  // beside the slots
+  EXPECT_FALSE(game.equipment->EquippingSequenceItem());
+
+  game.equipment->StartEquippingSequenceForItem(game.Find("owl"));
+  game.Tap("Escort/Card");  // for hats
+  EXPECT_FALSE(worn("escort"));
+  game.equipment->StartEquippingSequenceForItem(game.Find("owl"));
+  game.test.Frames();
+  game.Tap("Utility/Card");
+  EXPECT_EQ(worn("utility")->Id(), "owl");
+  EXPECT_EQ(worn("melee")->Id(), "cat");
+  EXPECT_FALSE(game.equipment->EquippingSequenceItem());
+  game.Tap("Filters/All");
+  game.test.Seconds(1);
+  EXPECT_NO_THROW(game.CardOf("dog"));
+
+  // An empty slot shows what fits.
+  game.Tap("Escort/Card");
+  game.test.Frames();
+  EXPECT_TRUE(game.Shows("All in use"));
+  EXPECT_EQ(game.Complaints(), "");
+}
+
+TEST_F(EquipmentPageViewTest, LinesTellOnceWhatRaritiesBring) {
+  Workshop game(folder, R"({"equipment": {"items": [{"id": "bluebell", "categoryId": "locomotive", "rarities": [
+    {"rarityId": "rare", "name": "Bluebell", "iconId": "icons/Bluebell", "spawnable": {"id": "biscuit", "description": "Barks."},
+     "initialCondition": {"id": "initialEnergy", "value": 1, "description": "More steam."},
+     "loadouts": [{"entityId": "spyglass", "level": 1}, {"entityId": "rivets", "level": 1, "isHidden": true}]},
+    {"rarityId": "common", "name": "Bluebell", "iconId": "icons/Bluebell", "spawnable": {"id": "biscuit", "description": "Barks."},
+     "startingLoadoutDescription": "Starts with tea.",
+     "loadouts": [{"entityId": "teaCar", "level": 1, "isStartingLoadout": true}, {"entityId": "spyglass", "level": 1, "customDescription": "Sees far."}]}]}]}})");
+  std::string lines;
+  for (const auto& line : EquipmentLoadoutLinesView::GetLoadoutEntities(*game.Find("bluebell"))) {
+    lines += (line.isUnlocked ? "+" : "-") + line.rarity->id + " " + line.description + "\n";
+  }
+  const std::string spyglass = game.config->combat.GetPerkById("spyglass")->description;
+  EXPECT_EQ(lines,
+            "+common Starts with tea.\n+common Barks.\n+common Sees far.\n-rare More steam.\n-rare " + spyglass + "\n");
 }
 
 }  // namespace

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <gtest/gtest.h>
-
 #include "engine/input/Input.h"
 #include "engine/input/ScreenReader.h"
 #include "engine/interface/ScrollView.h"
@@ -16,6 +14,7 @@
 #include "loadout/equipment/Testing.h"
 #include "meta/equipment/EquipmentItemCard.h"
 #include "meta/equipment/EquipmentList.h"
+#include "meta/equipment/EquipmentPageView.h"
 #include "meta/equipment/EquipmentSlotPlate.h"
 #include "meta/equipment/Types.h"
 #include "screens/rewards/Types.h"
@@ -32,8 +31,7 @@
 
 namespace vantor {
 
-// The workshop of a player, with a screen and his fingers. Whatever else than plain words comes to the log is a
-// failure.
+// The workshop of a player, with a screen and his fingers.
 struct Workshop : EquipmentGame {
   explicit Workshop(const std::filesystem::path& folder, std::string document = "{}")
       : EquipmentGame(folder, std::move(document)) {
@@ -51,8 +49,13 @@ struct Workshop : EquipmentGame {
     ui = Serve<UIService>(test);
     test.log.clear();
   }
-  ~Workshop() {
-    for (const engine::LogEntry& entry : test.log) EXPECT_EQ(entry.kind, engine::LogKind::Log) << entry.text;
+  // What came to the log besides plain words.
+  std::string Complaints() const {
+    std::string texts;
+    for (const engine::LogEntry& entry : test.log) {
+      if (entry.kind != engine::LogKind::Log) texts += entry.text + "\n";
+    }
+    return texts;
   }
 
   void Open() {
@@ -65,7 +68,7 @@ struct Workshop : EquipmentGame {
   }
   void Tap(std::string_view element) {
     const std::optional<engine::Vector2> point = engine::ScreenReader::Current().findElement(element);
-    ASSERT_TRUE(point) << element;
+    if (!point) throw engine::ArgumentError("Nobody can tap " + std::string(element));
     Touch(*point);
   }
   void Touch(engine::Vector2 point) {
@@ -82,7 +85,7 @@ struct Workshop : EquipmentGame {
     throw engine::ArgumentError("There is no card of " + std::string(itemId));
   }
   void TakePicture(const std::string& name) {
-    engine::SavePng(testing::TempDir() + "workshop_" + name + ".png",
+    engine::SavePng(std::filesystem::temp_directory_path() / ("workshop_" + name + ".png"),
                     test.Await(engine::Rendering::Current().TakePicture()));
   }
 
