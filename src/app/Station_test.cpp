@@ -7,6 +7,7 @@
 #include "framework/events/EventDispatcherService.h"
 #include "meta/station/NavigationBarButton.h"
 #include "meta/station/NavigationBarView.h"
+#include "progress/rewards/CurrencyService.h"
 #include "ui/context/GameContextService.h"
 #include "ui/loading/LoadingService.h"
 #include "ui/views/UIService.h"
@@ -64,8 +65,14 @@ class StationTest : public PlayedGame {
 };
 
 TEST_F(StationTest, TheBarOpensPagesAndTheBackKeyLeadsHome) {
-  GiveUp();
+  // Who can pay for the next step sees the road first, if it can be loaded.
   NavigationPages::Current().Add(TrainRoad, EGameContext::TRAIN_ROAD, New<GenericAssetConfig>("nowhere"));
+  Get<CurrencyService>()->Add(CurrencyKeys::trainParts, 1000);
+  GiveUp();
+  EXPECT_TRUE(test.Logged("nowhere", LogKind::Exception));
+  test.log.clear();
+  EXPECT_TRUE(Button(TrainRoad).HasAttention());
+  EXPECT_TRUE(Button(Main).IsTabSelected());
   const Ref<AUIView> home = Get<UIService>()->GetCurrentPage();
 
   Button(WIP_Shop).SetLocked(true);

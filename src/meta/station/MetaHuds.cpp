@@ -1,5 +1,6 @@
 #include "meta/station/MetaHuds.h"
 
+#include "core/async/TasksExtensions.h"
 #include "engine/types/Describe.h"
 #include "meta/station/NavigationBarView.h"
 
@@ -21,7 +22,7 @@ engine::Task<bool> MetaBotHud::Activate() {
   co_await IHUD::Activate();
   Owner().SetActive(true);
   const engine::Task<> page = _navigationBarView->Initialize();
-  page.Forget();
+  page.Forget(LogTaskException);
   co_await engine::Settled(page);
   co_return true;
 }

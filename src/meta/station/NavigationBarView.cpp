@@ -76,7 +76,7 @@ engine::Task<> NavigationBarView::Initialize() {
   return TryOpenPage(isRoadFirst ? TrainRoad : Main, false);
 }
 
-void NavigationBarView::Select(std::optional<ENavigationBarPageType> type) {
+void NavigationBarView::Select(ENavigationBarPageType type) {
   for (const auto& button : _buttons) {
     button->SetIsTabSelected(button->PageType() == type);
     if (button->IsTabSelected()) button->Transform().MoveLast();  // over its neighbours
@@ -85,16 +85,22 @@ void NavigationBarView::Select(std::optional<ENavigationBarPageType> type) {
 
 engine::Task<> NavigationBarView::TryOpenPage(ENavigationBarPageType type, bool changeContext) {
   if (_currentPage == type || (type != Main && NavigationPages::Current().Find(type) == nullptr)) co_return;
-  const auto previous = std::exchange(_currentPage, type);
+  _currentPage = type;
+  const auto previous = std::ranges::find_if(_buttons, [](const auto& each) { return each->IsTabSelected(); });
+  const ENavigationBarPageType previousType = previous != _buttons.end() ? (*previous)->PageType() : Main;
   const TokenHold noInput(_inputBlockerService->Block());
   UpdateMarks();
   Select(type);
   const engine::Task<> opening = OpenPage(type, changeContext);
   co_await engine::Settled(opening);
-  // The page before is still there. Any button may be tried again.
+  // The page before is still there, or the home page comes in its place. Any button may be tried again.
   if (!opening.IsCompletedSuccessfully() && _currentPage == type) {
     _currentPage.reset();
-    if (previous) Select(previous);
+    if (_uiService->GetCurrentPage()) {
+      Select(previousType);
+    } else if (type != Main) {
+      co_await engine::Settled(TryOpenPage(Main, changeContext));
+    }
   }
   co_await opening;
 }

@@ -39,7 +39,7 @@ class NavigationBarView : public engine::Component {
   void Click(ENavigationBarPageType type) { TryOpenPage(type, true).Forget(); }
   engine::Task<> TryOpenPage(ENavigationBarPageType type, bool changeContext);
   engine::Task<> OpenPage(ENavigationBarPageType type, bool changeContext);
-  void Select(std::optional<ENavigationBarPageType> type);
+  void Select(ENavigationBarPageType type);
 
   bool CanGoOnAlongRoad() const;
   void OnTrainRoadChanged(const TrainRoadChanged&) { UpdateMarks(); }
