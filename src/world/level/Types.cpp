@@ -52,8 +52,8 @@ void CheckStages(const GameConfigDTO& config, const engine::ContentChecks::Tell&
 
 void RegisterWorldLevelTypes() {
   engine::TypeRegistry::Current()
-      .Add<DisableNavColliders, InfiniteLevelView, LevelTilesUpdater, NavMeshUpdateManager, StageGeneratorView, TileView, TilesDataSO,
-           TilesView>();
+      .Add<DisableNavColliders, InfiniteLevelView, LevelTilesUpdater, NavMeshUpdateManager, StageGeneratorView,
+           TileView, TilesDataSO, TilesView>();
   engine::ContentChecks::Current().Add(&CheckTiles);
   engine::ContentChecks::Current().Add(&CheckStages);
 }
