@@ -23,9 +23,10 @@ class EndGameTest : public PlayedGame {
     stages.erase(stages.begin() + 1, stages.begin() + 5);
     stages[0].stagePools = stages[1].stagePools = {"tiles/Start", "tiles/Station"};
     config->combat.common.respawnCountdownSeconds = 3;
-    IRewardedAds::Use(ads);
     Start();
     AwaitRun();
+    gamesOwn = IRewardedAds::Current();
+    IRewardedAds::Use(ads);
   }
 
   void AwaitText(const char* text) {
@@ -55,6 +56,7 @@ class EndGameTest : public PlayedGame {
   static bool IsPaused() { return Get<SimulationService>()->IsPaused(); }
 
   const Ptr<TestAds> ads = New<TestAds>();
+  Ptr<IRewardedAds> gamesOwn;
 };
 
 TEST_F(EndGameTest, AVictoryPaysTwiceForAnAdAndLeadsToTheNextChapter) {
@@ -127,6 +129,27 @@ TEST_F(EndGameTest, ALostTrainComesBackOnceForAnAd) {
   EXPECT_TRUE(Shows("36"));
   Tap("Home");
   Depart();
+}
+
+TEST_F(EndGameTest, AnAdOfTheGameSavesATrainAndAnotherOneDoublesItsPay) {
+  IRewardedAds::Use(gamesOwn);
+  LoseTrain();
+  AwaitText("Off the rails!");
+  Tap("SpareTrain");
+  test.Seconds(1);
+  TakePicture("ad");
+  SeeAd();
+  Await([] { return Train() != nullptr && !IsPaused(); }, "the run");
+  PickParts(30);
+  Train()->SetParameter(P::INDESTRUCTIBLE, 1);
+  AwaitText("All delivered!");
+  test.Seconds(1.5);
+  const int earned = Parts();
+  Tap("Double");
+  SeeAd();
+  test.Seconds(1.5);
+  EXPECT_EQ(Parts(), 2 * earned);
+  EXPECT_FALSE(HasElement("Double"));
 }
 
 TEST_F(EndGameTest, WhoGivesUpWhenTheTrainIsLostCanStillGoOn) {

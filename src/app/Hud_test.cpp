@@ -245,6 +245,7 @@ TEST_F(HudTest, OffersEnergyForAnAdOnce) {
   EXPECT_TRUE(offers(1.5f));
   Tap("MoreSteam");
   EXPECT_TRUE(simulation->IsPaused());
+  SeeAd();
   Await([&] { return !simulation->IsPaused(); });
   EXPECT_NEAR(energy->Amount(), 6.5f, 0.1f);
   EXPECT_FALSE(offers(1)) << "had it";

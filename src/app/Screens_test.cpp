@@ -29,9 +29,9 @@ class ScreensTest : public PlayedGame, public testing::WithParamInterface<Phone>
     auto& stages = config->level_design.stages;
     stages.erase(stages.begin() + 1, stages.begin() + 5);
     stages[0].stagePools = {"tiles/Start", "tiles/WagonSuitcase", "tiles/Station"};
-    IRewardedAds::Use(New<TestAds>());
     Start();
     AwaitRun();
+    IRewardedAds::Use(New<TestAds>());
   }
   void AwaitRun() {
     Await([] { return HasElement("Pause") && Get<GameContextService>()->GetContext() == EGameContext::GAMEPLAY; });

@@ -22,11 +22,11 @@
 #include "engine/system/Application.h"
 #include "engine/system/Device.h"
 #include "entities/model/EntityService.h"
-#include "ui/buttons/RewardedAds.h"
+#include "shop/ads/AdActionData.h"
 
 namespace vantor {
 
-// Ads that end as the test wants, when it wants.
+// Ads that end as the test wants, when it wants. They take the place of the game's own once it has started.
 class TestAds : public IRewardedAds {
  public:
   bool IsAdReady() const override { return isReady; }
@@ -91,6 +91,12 @@ class PlayedGame : public testing::Test {
     test.Frames();
     engine::Input::Current().ReleasePointer(0, point);
     test.Frames();
+  }
+  // Watches the card that stands for an ad to its end.
+  void SeeAd() {
+    AwaitElement("CloseAd");
+    test.Seconds(2.5);
+    Tap("CloseAd");
   }
   void TakePicture(const std::string& name) {
     engine::SavePng(testing::TempDir() + name + ".png", test.Await(engine::Rendering::Current().TakePicture()));

@@ -22,9 +22,10 @@ using namespace engine;
 class UpgradePopupTest : public PlayedGame {
  protected:
   UpgradePopupTest() {
-    IRewardedAds::Use(ads);
     Start();
     AwaitElement("AbilityButton");
+    gamesOwn = IRewardedAds::Current();
+    IRewardedAds::Use(ads);
     Train()->SetParameter(EntityParameters::INDESTRUCTIBLE, 1);
   }
 
@@ -44,6 +45,7 @@ class UpgradePopupTest : public PlayedGame {
     return names;
   }
   const Ptr<TestAds> ads = New<TestAds>();
+  Ptr<IRewardedAds> gamesOwn;
 };
 
 TEST_F(UpgradePopupTest, AWagonIsCoupledOnOnce) {
@@ -92,6 +94,18 @@ TEST_F(UpgradePopupTest, AnotherOfferIsFreeOnceAndThenForAnAd) {
   AwaitRun();
 }
 
+TEST_F(UpgradePopupTest, AnAdOfTheGameBringsAnotherOffer) {
+  IRewardedAds::Use(gamesOwn);
+  Ask({"perk"});
+  Tap("Free");
+  test.Seconds(1.5);
+  const std::string offer = Offer();
+  Tap("Ad");
+  SeeAd();
+  test.Seconds(1.5);
+  EXPECT_NE(Offer(), offer);
+}
+
 // What an ability's card says, such as "Tea Break new *-- 5, 15 s".
 std::string Read(const UpgradeButton& card) {
   const Transform& parts = *card.Transform().Find("Card");
@@ -137,7 +151,7 @@ TEST_F(UpgradePopupTest, AnAdThatEndsAfterTheChoiceGivesNoSecondOne) {
   Tap("Free");
   test.Seconds(1.5);
   Tap("Ad");
-  Tap("WagonUpgradeButton");
+  SceneWorld::Current().FindFirst<UpgradeButton>()->ButtonView()->Click();  // fingers can't reach it now
   ads->ad->SetResult(AD_STATUS::SUCCEEDED);
   AwaitRun();
   EXPECT_EQ(levels(), 1);

@@ -93,5 +93,12 @@ TEST(DeviceTest, KeepsItsIdAndCanBeReplaced) {
   std::filesystem::remove_all(folder);
 }
 
+TEST(DeviceTest, TabletsAreLargerThanPhones) {
+  Screen screen{.width = 1080, .height = 2400, .dpi = 400};
+  EXPECT_TRUE(screen.IsTablet()) << "6.58 inches";
+  screen.dpi = 420;
+  EXPECT_FALSE(screen.IsTablet()) << "6.27 inches";
+}
+
 }  // namespace
 }  // namespace engine

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <cmath>
 #include <cstdlib>
 #include <random>
 #include <thread>
@@ -99,6 +100,10 @@ void Screen::SetSize(int newWidth, int newHeight) noexcept {
   height = newHeight;
   safeArea = {0, 0, static_cast<float>(width), static_cast<float>(height)};
   orientation = width > height ? ScreenOrientation::LandscapeLeft : ScreenOrientation::Portrait;
+}
+
+bool Screen::IsTablet() const noexcept {
+  return std::hypot(static_cast<float>(width) / dpi, static_cast<float>(height) / dpi) > 6.5f;
 }
 
 Device& Device::Current() { return App::Current().Static<Device>(); }

@@ -19,6 +19,8 @@ struct Screen {
 
   // Turns it to the longer side, and makes all of it safe.
   void SetSize(int width, int height) noexcept;
+  // By the diagonal: phones have up to 6.5 inches.
+  bool IsTablet() const noexcept;
   friend bool operator==(const Screen&, const Screen&) = default;
 };
 

@@ -15,6 +15,9 @@
 #include "ui/styles/Stylizer.h"
 
 namespace vantor {
+
+class AdDisplayData : public engine::Shared {};
+
 namespace {
 
 using namespace engine;
@@ -197,21 +200,6 @@ TEST_F(GameButtonTest, AnAdRunsOnceAndAlwaysEnds) {
   ads->isReady = true;
   ads->OnAdLoaded.Raise();
   EXPECT_EQ(ends, "reward nothing busy ");
-}
-
-TEST_F(GameButtonTest, WithoutAnAdsServiceACardStandsForTheAd) {
-  GameButton& button = Add();
-  auto& rewarded = button.Owner().Add<RewardedGameButton>();
-  std::optional<AD_STATUS> ended;
-  rewarded.AdEnded.Add([&](AD_STATUS status) { ended = status; });
-  Tap(button);
-  test.Seconds(2.9);
-  EXPECT_FALSE(rewarded.IsAdReady());
-  EXPECT_FALSE(ended);
-  test.Seconds(0.3);
-  EXPECT_EQ(ended, AD_STATUS::SUCCEEDED);
-  EXPECT_TRUE(rewarded.IsAdReady());
-  EXPECT_TRUE(test.log.empty()) << test.log.front().text;
 }
 
 }  // namespace

@@ -1,8 +1,6 @@
 #include "ui/buttons/RewardedAds.h"
 
 #include "engine/base/App.h"
-#include "engine/base/Waits.h"
-#include "engine/content/AssetLoader.h"
 
 namespace vantor {
 
@@ -10,32 +8,15 @@ using namespace engine;
 
 namespace {
 
-constexpr double kSeconds = 3;
-
-class TestRewardedAds : public IRewardedAds {
+class NoAds : public IRewardedAds {
  public:
-  bool IsAdReady() const override { return !_isShowing; }
-  Ptr<AdDisplayData> SendRewardedButtonImpression(const std::string&, const AnalyticsContext&) override {
-    return New<AdDisplayData>();
-  }
-  Task<AD_STATUS> ShowRewarded(Ptr<AdDisplayData>) override {
-    _isShowing = true;
-    const Subscription end([this] {
-      _isShowing = false;
-      OnAdClosed.Raise();
-    });
-    const Ref<SceneObject> card = co_await AssetLoader::Current().Instantiate("TestAdCard");
-    co_await RealSeconds(kSeconds);
-    AssetLoader::Current().ReleaseInstance(card);
-    co_return AD_STATUS::SUCCEEDED;
-  }
-
- private:
-  bool _isShowing = false;
+  bool IsAdReady() const override { return false; }
+  Ptr<AdDisplayData> SendRewardedButtonImpression(const std::string&, const AnalyticsContext&) override { return {}; }
+  Task<AD_STATUS> ShowRewarded(Ptr<AdDisplayData>) override { co_return AD_STATUS::FAILED; }
 };
 
 struct AdsInUse {
-  Ptr<IRewardedAds> ads = New<TestRewardedAds>();
+  Ptr<IRewardedAds> ads = New<NoAds>();
 };
 
 }  // namespace

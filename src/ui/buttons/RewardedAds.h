@@ -6,22 +6,20 @@
 
 namespace vantor {
 
+class AdDisplayData;  // what the ads service knows of one impression of a button
 class AnalyticsContext;
 
 ENGINE_ENUM(AD_STATUS, PENDING, SUCCEEDED, FAILED);
 
-// What the ads service knows of one impression of a button.
-class AdDisplayData : public engine::Shared {};
-
 // What buttons for rewarded ads need of an ads service.
 class IRewardedAds : public engine::Shared {
  public:
-  // The one in use. While the game has no ads service, it shows a card for three seconds and gives the reward.
+  // The one in use. A game without an ads service never has an ad.
   static const engine::Ptr<IRewardedAds>& Current();
   static void Use(engine::Ptr<IRewardedAds> ads);
 
   virtual bool IsAdReady() const = 0;
-  // Players see a button that offers an ad at that placement. Adds how far the run is, and never answers none.
+  // Players see a button that offers an ad at that placement.
   virtual engine::Ptr<AdDisplayData> SendRewardedButtonImpression(const std::string& location,
                                                                   const AnalyticsContext& context) = 0;
   // Ends with the ad, always; SUCCEEDED only if it has earned the reward. Screens of ads have canvases of the order
