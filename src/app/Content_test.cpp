@@ -35,6 +35,10 @@ TEST(ContentTest, MistakesThatOnlyTheGameKnowsAreFound) {
       {"rect": {}, "id": "title", "components": [{"type": "engine.Label"}]},
       {"rect": {}, "id": "ok", "name": "Ok", "components": [
         {"type": "Zelkor.UI.ButtonView", "_onClickSound": {"Id": "Clikc"}}]}]})";
+  std::ofstream(folder / "Wrong.settings.json") << R"({"adds": {}, "requirements": {
+    "requirements": [{"requirementId": "a", "requirementType": "static", "vale": 1},
+                     {"requirementId": "b", "requirementType": "moon"}],
+    "requirementGroups": [{"groupId": "c", "subItems": ["d"]}]}})";
   Content& content = Content::Current();
   content.Mount(folder);
   content.Mount(Content::ProjectFolder());
@@ -43,10 +47,12 @@ TEST(ContentTest, MistakesThatOnlyTheGameKnowsAreFound) {
   std::filesystem::remove_all(folder);
   for (const char* mistake : {"animation controller", "closeButton is needed",
                               "Ok: Zelkor.UI.ButtonView._onClickSound: "
-                              "There is no sound Clikc"}) {
+                              "There is no sound Clikc",
+                              "adds: Nobody reads this", "requirements a.vale: Nobody reads this",
+                              "There is no type moon", "subItems[0]: There is no requirement d"}) {
     EXPECT_NE(told.find(mistake), std::string::npos) << mistake;
   }
-  EXPECT_EQ(std::count(told.begin(), told.end(), '\n'), 3) << told;
+  EXPECT_EQ(std::count(told.begin(), told.end(), '\n'), 7) << told;
 }
 
 }  // namespace

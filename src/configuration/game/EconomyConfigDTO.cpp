@@ -105,7 +105,8 @@ void MissionRewardConfigDTO::Describe(TypeBuilder& type) {
 void TutorialRequirementsDTO::Describe(TypeBuilder& type) {
   type.Class<TutorialRequirementsDTO>()
       .Field("tutorialId", &TutorialRequirementsDTO::tutorialId)
-      .Field("requirementId", &TutorialRequirementsDTO::requirementId);
+      .Field("requirementId", &TutorialRequirementsDTO::requirementId)
+      .Option("Requirement");
 }
 
 void ScheduledResetparameterDTO::Describe(TypeBuilder& type) {

@@ -19,6 +19,17 @@ const IRemoteSettings* IRemoteSettings::Find() {
   return nullptr;
 }
 
+std::vector<IRemoteSettings::Reader>& IRemoteSettings::ListedReaders() {
+  static std::vector<Reader> readers;
+  return readers;
+}
+
+std::vector<const engine::TypeInfo*> IRemoteSettings::Readers() {
+  std::vector<const engine::TypeInfo*> records;
+  for (const Reader reader : ListedReaders()) records.push_back(&reader());
+  return records;
+}
+
 std::vector<const engine::TypeInfo*> IRemoteSettings::DependencyClasses() {
   std::vector<const engine::TypeInfo*> types;
   for (const auto& service : ServicesManager::Instance().Services()) {

@@ -30,13 +30,23 @@ class IRemoteSettings {
   // What the document doesn't name keeps its value; lists are replaced. Throws FormatError for a malformed document.
   template <class T>
   void GetConfigOverwrite(T& record) const {
+    static_cast<void>(kIsReader<T>);
     Overwrite(engine::TypeInfoOf<T>(), &record);
   }
+
+  // All records that this program reads the document with: what none of them has, nobody reads.
+  static std::vector<const engine::TypeInfo*> Readers();
 
  protected:
   ~IRemoteSettings() = default;
 
  private:
+  using Reader = const engine::TypeInfo& (*)();
+  static std::vector<Reader>& ListedReaders();
+  // Written down before the program begins, for each record that it names above.
+  template <class T>
+  inline static const bool kIsReader = (ListedReaders().push_back(&engine::TypeInfoOf<T>), true);
+
   virtual void Overwrite(const engine::TypeInfo& type, void* record) const = 0;
 };
 

@@ -24,6 +24,10 @@ engine::Ptr<RemoteSettingsConfig> RemoteSettingsConfig::Instance() {
   return ConfigGetter::GetConfigOrCreateInEditor<RemoteSettingsConfig>("ZelkorServices/LiveOps", "RemoteSettings");
 }
 
+std::shared_ptr<const engine::JsonDocument> RemoteSettingsConfig::DefaultBaselineData() const {
+  return (defaultBaselineData ? defaultBaselineData : SettingsDocument::Parse("{}"))->Json();
+}
+
 std::string RemoteSettingsConfig::AppUrl(std::string_view fileName) const {
   const std::string& entityId = ApplicationIdStatic::EntityId();
   const std::string root = baseUrl.substr(0, baseUrl.find_last_not_of('/') + 1);

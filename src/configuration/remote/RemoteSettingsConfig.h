@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/content/DataAsset.h"
+#include "configuration/remote/SettingsDocument.h"
 
 namespace vantor {
 
@@ -13,7 +13,8 @@ class RemoteSettingsConfig : public engine::DataAsset {
 
   // The address of a file for this application; empty when the server or the application has no name.
   std::string AppUrl(std::string_view fileName) const;
-  std::string DefaultBaselineData() const { return defaultBaselineData.empty() ? "{}" : defaultBaselineData; }
+  // Empty when none is shipped.
+  std::shared_ptr<const engine::JsonDocument> DefaultBaselineData() const;
 
   std::string baseUrl;  // of the files' server; nothing is asked without one
   std::string segmentationFileNameDev = "segmentation.json";
@@ -21,7 +22,8 @@ class RemoteSettingsConfig : public engine::DataAsset {
   int webRequestTimeoutSeconds = 2;  // that the start waits for each of its two files
   std::string fallbackPlatform = "ios";
   // The settings document that comes with the game, for as long as there is no other, and what developers call it.
-  std::string defaultBaselineData, defaultBaselineName, defaultBaselineId, defaultBaselineEtag;
+  engine::Ptr<SettingsDocument> defaultBaselineData;
+  std::string defaultBaselineName, defaultBaselineId, defaultBaselineEtag;
 };
 
 }  // namespace vantor

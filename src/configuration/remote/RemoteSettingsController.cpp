@@ -104,7 +104,7 @@ std::optional<AbGroupPick> RemoteSettingsController::PickAbGroup(const Segment& 
 }
 
 void RemoteSettingsController::FallbackOnShippedData() {
-  _document = std::make_shared<const engine::JsonDocument>(_config->DefaultBaselineData());
+  _document = _config->DefaultBaselineData();
   _source = REMOTE_FILE_SOURCE::SHIPPED_ASSET;
 }
 

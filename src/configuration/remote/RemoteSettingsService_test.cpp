@@ -47,7 +47,7 @@ struct RemoteSettingsServiceTest : testing::Test {
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     ConnectTo(server);
     RemoteSettingsConfig::Instance()->baseUrl = server.Address("settings/");
-    RemoteSettingsConfig::Instance()->defaultBaselineData = R"({"shop": {"price": 2}})";
+    RemoteSettingsConfig::Instance()->defaultBaselineData = SettingsDocument::Parse(R"({"shop": {"price": 2}})");
   }
 
   // Starts the game anew with what the last start left on the disk, and answers a price of the settings.

@@ -8,30 +8,14 @@
 
 #include "configuration/remote/ForcedConfig.h"
 #include "core/log/ZelLog.h"
-#include "engine/base/App.h"
 #include "engine/base/Random.h"
 #include "engine/types/Describe.h"
 #include "framework/time/ADateService.h"
+#include "framework/time/IsoDate.h"
 
 namespace vantor {
 
 namespace {
-
-// "2026-01-31", "2026-01-31T18:30", "2026-01-31T18:30:15.25Z", "2026-01-31T18:30:15+02:00"
-std::optional<engine::UtcTime> ParseIsoDate(const std::string& text) {
-  tm parts{};
-  const char* at = strptime(text.c_str(), "%Y-%m-%d", &parts);
-  if (at != nullptr && (*at == 'T' || *at == ' ')) at = strptime(at + 1, "%H:%M", &parts);
-  if (at != nullptr && *at == ':') at = strptime(at, ":%S", &parts);
-  if (at == nullptr) return std::nullopt;
-  if (*at == '.') at += 1 + strspn(at + 1, "0123456789");
-  const engine::UtcTime date{std::chrono::seconds(timegm(&parts))};
-  tm zone{};
-  const char* end = strptime(at, "%z", &zone);  // also "Z"
-  if (end != nullptr && *end == '\0') return date - std::chrono::seconds(zone.tm_gmtoff);
-  if (*at != '\0') return std::nullopt;
-  return date - engine::App::Current().Clock().UtcOffset(date);
-}
 
 template <class Item>
 const Item* FindById(const std::vector<Item>& items, std::string Item::* id, std::string_view wanted) {
@@ -89,9 +73,7 @@ void SegmentationFile::Describe(engine::TypeBuilder& type) {
 
 // --- A/B tests ---
 
-std::optional<engine::UtcTime> AbTest::LaunchDate() const {
-  return launchDate.empty() ? std::nullopt : ParseIsoDate(launchDate);
-}
+std::optional<engine::UtcTime> AbTest::LaunchDate() const { return ParseIsoMoment(launchDate); }
 
 const AbGroup* AbTest::DrawGroup() const {
   int64_t total = 0;

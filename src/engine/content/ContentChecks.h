@@ -30,19 +30,31 @@ class ContentChecks {
                        [check](const void* object, const Tell& tell) { check(*static_cast<const T*>(object), tell); }});
   }
 
+  // The same for texts: those of fields with the option, wherever they stand.
+  void AddForTexts(std::string option, void (*check)(const std::string& text, const Tell& tell)) {
+    _textChecks.push_back({std::move(option), check});
+  }
+
   // Of templates their trees.
   void Run(DataAsset& asset, const Tell& tell) const;
   void Run(SceneObject& tree, const Tell& tell) const;
+  // A record that is no part of an asset. Messages begin with the place.
+  void Run(const TypeInfo& type, void* record, const std::string& place, const Tell& tell) const;
 
  private:
   struct Check {
     const TypeInfo* type;
     std::function<void(const void*, const Tell&)> run;
   };
-  void Visit(const TypeInfo& type, void* object, const std::string& place, const Tell& tell) const;
-  void VisitValue(const ValueType& type, void* value, const std::string& place, const Tell& tell) const;
+  struct TextCheck {
+    std::string option;
+    void (*run)(const std::string& text, const Tell& tell);
+  };
+  void RunValue(const ValueType& type, void* value, const FieldInfo& field, const std::string& place,
+                const Tell& tell) const;
 
   std::vector<Check> _checks;
+  std::vector<TextCheck> _textChecks;
 };
 
 }  // namespace engine

@@ -20,6 +20,7 @@ class IRequirementController : public engine::Shared {
 
   virtual std::string RequirementType() const = 0;
   virtual Requirement ReadRequirement(std::string json) const = 0;
+  virtual const engine::TypeInfo& RecordType() const = 0;
 
   virtual void Initialize(engine::Ref<OnlineDateService> dates, engine::Ref<RequirementsService> requirements);
   // One of another type's class is refused.
@@ -76,6 +77,7 @@ class ARequirementController : public IRequirementController {
     engine::FromJsonOver(std::move(json), *requirement);
     return requirement;
   }
+  const engine::TypeInfo& RecordType() const override { return engine::TypeInfoOf<T>(); }
 
  protected:
   // For types that listen to something of each record.

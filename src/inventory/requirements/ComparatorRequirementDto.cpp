@@ -7,7 +7,7 @@
 #include "engine/base/Format.h"
 #include "engine/types/Describe.h"
 #include "framework/time/ADateService.h"
-#include "inventory/requirements/IsoDate.h"
+#include "framework/time/IsoDate.h"
 
 namespace vantor {
 

@@ -7,7 +7,7 @@
 #include "core/services/ServicesManager.h"
 #include "engine/base/Format.h"
 #include "engine/types/Describe.h"
-#include "inventory/requirements/IsoDate.h"
+#include "framework/time/IsoDate.h"
 #include "player/store/DataCache.h"
 
 namespace vantor {

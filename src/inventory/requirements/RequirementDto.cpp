@@ -28,6 +28,7 @@ void RequirementGroupDto::Describe(engine::TypeBuilder& type) {
       .Field("groupId", &RequirementGroupDto::groupId)
       .Field("groupType", &RequirementGroupDto::groupType)
       .Field("subItems", &RequirementGroupDto::subItems)
+      .Option("Requirement")
       .AfterRead(&RequirementGroupDto::ReadGroupType);
 }
 

@@ -6,6 +6,7 @@
 #include "inventory/requirements/GamePlayCountersService.h"
 #include "inventory/requirements/OnlineRequirementController.h"
 #include "inventory/requirements/PlaytimeDurationRequirementController.h"
+#include "inventory/requirements/RequirementsChecks.h"
 #include "inventory/requirements/RequirementsService.h"
 #include "inventory/requirements/StaticRequirementController.h"
 #include "inventory/requirements/UserPropertyRequirementController.h"
@@ -19,6 +20,7 @@ void RegisterInventoryRequirementsTypes() {
             CalendarTimeSinceInstallRequirementController, PlaytimeDurationRequirementController,
             LastGameStatusRequirementController, IntUserPropertyRequirementController,
             StringUserPropertyRequirementController, OnlineRequirementController, AbTestRequirementController>();
+  AddRequirementsChecks();
 }
 
 }  // namespace vantor

@@ -18,8 +18,11 @@ struct SchedulerContentDto {
         .Field("objectId", &SchedulerContentDto::objectId)
         .Field("enabled", &SchedulerContentDto::enabled)
         .Field("scheduleId", &SchedulerContentDto::scheduleId)
+        .Option("Requirement")
         .Field("segmentId", &SchedulerContentDto::segmentId)
-        .Field("abGroupId", &SchedulerContentDto::abGroupId);
+        .Option("Requirement")
+        .Field("abGroupId", &SchedulerContentDto::abGroupId)
+        .Option("Requirement");
   }
   std::string objectType, objectId;
   bool enabled = false;

@@ -1,4 +1,4 @@
-#include "inventory/requirements/IsoDate.h"
+#include "framework/time/IsoDate.h"
 
 #include "engine/base/App.h"
 
@@ -37,9 +37,12 @@ bool ReadTime(std::string_view& text, Ticks& time) {
   return hour < 24 && minute < 60 && second < 60;
 }
 
-}  // namespace
+struct IsoDate {
+  LocalTime written;
+  std::optional<Ticks> zone;  // ahead of UTC
+};
 
-std::optional<LocalTime> ParseIsoDate(std::string_view text, bool isUtc) {
+std::optional<IsoDate> Parse(std::string_view text) {
   int year = 0, month = 0, day = 0;
   if (!Read(text, 4, year) || !Skip(text, "-") || !Read(text, 2, month) || !Skip(text, "-") || !Read(text, 2, day)) {
     return std::nullopt;
@@ -48,15 +51,33 @@ std::optional<LocalTime> ParseIsoDate(std::string_view text, bool isUtc) {
                                          std::chrono::day(static_cast<unsigned>(day)));
   Ticks time{};
   if (!date.ok() || (Skip(text, "T ") && !ReadTime(text, time))) return std::nullopt;
-  const LocalTime read = std::chrono::local_days(date) + time;
-  if (text.empty()) return read;
+  const LocalTime written = std::chrono::local_days(date) + time;
+  if (text.empty()) return IsoDate{written, std::nullopt};
 
   Ticks zone{};
   const bool isWest = text.front() == '-';
   if (!Skip(text, "Z") && (!Skip(text, "+-") || !ReadTime(text, zone))) return std::nullopt;
-  if (!text.empty()) return std::nullopt;
-  const LocalTime utc = read - (isWest ? -zone : zone);
-  return isUtc ? utc : utc + engine::App::Current().Clock().UtcOffset(engine::UtcTime(utc.time_since_epoch()));
+  return text.empty() ? std::optional(IsoDate{written, isWest ? -zone : zone}) : std::nullopt;
+}
+
+Ticks DeviceZoneAt(LocalTime date) {
+  return engine::App::Current().Clock().UtcOffset(engine::UtcTime(date.time_since_epoch()));
+}
+
+}  // namespace
+
+std::optional<LocalTime> ParseIsoDate(std::string_view text, bool isUtc) {
+  const auto date = Parse(text);
+  if (!date) return std::nullopt;
+  if (!date->zone) return date->written;
+  const LocalTime utc = date->written - *date->zone;
+  return isUtc ? utc : utc + DeviceZoneAt(utc);
+}
+
+std::optional<engine::UtcTime> ParseIsoMoment(std::string_view text) {
+  const auto date = Parse(text);
+  if (!date) return std::nullopt;
+  return engine::UtcTime((date->written - date->zone.value_or(DeviceZoneAt(date->written))).time_since_epoch());
 }
 
 }  // namespace vantor
