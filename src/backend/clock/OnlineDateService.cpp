@@ -31,6 +31,8 @@ constexpr int64_t kNone = std::numeric_limits<int64_t>::min();
 constexpr double DebugStateClockTimeout = 2;  // seconds
 constexpr int kLongestWait = 60;              // seconds, since the clock may be set while one waits for midnight
 constexpr Ticks kStoredSteps = std::chrono::seconds(1);
+// A server that tells an earlier date is a router whose clock was never set.
+constexpr UtcTime kOldestDate = std::chrono::sys_days(std::chrono::year(2026) / 1 / 1);
 constexpr Ticks kMostStored = std::chrono::years(1000);  // what is beyond was damaged
 // Stored dates count from here.
 constexpr UtcTime kFileTimeEpoch = std::chrono::sys_days(std::chrono::year(1601) / 1 / 1);
@@ -43,6 +45,11 @@ std::optional<UtcTime> ParseHttpDate(const std::string& text) {
   const char* end = strptime(text.c_str(), "%a, %d %b %Y %H:%M:%S", &parts);
   if (end == nullptr || (*end != '\0' && std::string_view(end) != " GMT")) return std::nullopt;
   return UtcTime(std::chrono::seconds(timegm(&parts)));
+}
+
+bool HasServer() {
+  const auto config = PingProxyConfig::Instance();
+  return config && !config->OfflineMode();
 }
 
 std::optional<Ticks> StoredTicks(DataCacheLocal& store, const char* key) {
@@ -104,6 +111,11 @@ Task<> OnlineDateService::UpdateRealTime(bool allowProxyCache) {
 
 Task<> OnlineDateService::TryUpdateOnlineTime(bool allowProxyCache) {
   OnlineTimeUpdateStartedEvent.Raise();
+  if (!HasServer()) {
+    TakeDeviceClock();
+    OnlineTimeUpdateEndedEvent.Raise(Ticks(0));
+    co_return;
+  }
   if (co_await _onlineChecker->IsOnline()) {
     try {
       co_await UpdateOnlineTime(allowProxyCache);
@@ -114,8 +126,10 @@ Task<> OnlineDateService::TryUpdateOnlineTime(bool allowProxyCache) {
   const auto offset = Offset();
   if (offset) SyncLocalDate(*offset);
   OnlineTimeUpdateEndedEvent.Raise(offset);
-  if (offset || _onlineDateSettings->_forceOnlineSyncOnFirstSession) co_return;
+  if (!offset && !_onlineDateSettings->_forceOnlineSyncOnFirstSession) TakeDeviceClock();
+}
 
+void OnlineDateService::TakeDeviceClock() {
   SetOffset(Ticks(0));
   SetUtcClock(DeviceClock().UtcNow());
   _source = ONLINE_DATE_SOURCE::LOCAL_FALLBACK;
@@ -131,7 +145,7 @@ Task<> OnlineDateService::UpdateOnlineTime(bool allowProxyCache) {
   if (_onlineDateSettings->_debugState == DebugStateEnum::SUCCESS) co_return SetOffset(Ticks(0));
 
   const auto date = ParseHttpDate(co_await GetDateFromResponseHeader(allowProxyCache));
-  if (!date) co_return;
+  if (!date || *date < kOldestDate) co_return;
   SetUtcClock(*date);
   SetOffset(*date - DeviceClock().UtcNow());
   _source = ONLINE_DATE_SOURCE::SYNCED;

@@ -24,7 +24,8 @@ enum class OnlineStatus;
 ENGINE_ENUM(ONLINE_DATE_SOURCE, SYNCED, EMULATED, LOCAL_FALLBACK);
 
 // The server's clock, by which all rules of the game go. What it differs from the device's clock lasts from one start
-// to the next. Without a network UTC goes on from the last known date, so that time without the game doesn't count.
+// to the next. Without a network UTC goes on from the last known date, so that time without the game doesn't count. A
+// game without servers goes by the device's clock.
 class OnlineDateService : public ADateService,
                           public IService,
                           public IServiceWithDependencies,
@@ -61,6 +62,7 @@ class OnlineDateService : public ADateService,
   std::optional<engine::Ticks> Offset();
   void SetOffset(std::optional<engine::Ticks> offset);
   void SyncLocalDate(engine::Ticks offset);
+  void TakeDeviceClock();
   engine::Task<> RaiseAtMidnight(bool isUtc, engine::CancellationToken token);
   void OnOnlineStatusChanged(OnlineStatus status);
   void OnFocusChanged(bool hasFocus);

@@ -107,6 +107,33 @@ TEST_F(OnlineDateServiceTest, TakesTheDevicesClockUntilTheServerAnswers) {
   EXPECT_EQ(run.server->Requests().size(), requests);
 }
 
+TEST_F(OnlineDateServiceTest, WithoutServersTheDevicesClockHoldsAtEachStartAndReturn) {
+  for (const auto later : {24h, 0h}) {
+    Program run(folder);
+    PingProxyConfig::Instance()->uriToPing.clear();
+    auto& device = static_cast<engine::SteppedClock&>(run.test.app.Clock());
+    device.Advance(std::chrono::seconds(later).count());
+    run.Start();
+    EXPECT_EQ(run.clock->UtcNow(), device.UtcNow());
+    run.test.app.SetFocus(false);
+    device.SetUtcOffset(2h);
+    run.test.app.SetFocus(true);
+    run.test.Frames();
+    EXPECT_EQ(run.clock->Now(), device.LocalNow());
+    EXPECT_EQ(run.clock->UtcNow(), device.UtcNow());
+    run.store->Save();
+  }
+}
+
+// The router of a hotel answers every request itself.
+TEST_F(OnlineDateServiceTest, AServerWhoseClockWasNeverSetIsntBelieved) {
+  Program run(folder);
+  run.server->SetDate("Thu, 01 Jan 1970 00:10:00 GMT");
+  run.Start();
+  EXPECT_EQ(run.clock->OnlineDateSource(), ONLINE_DATE_SOURCE::LOCAL_FALLBACK);
+  EXPECT_EQ(run.clock->UtcNow(), run.test.app.Clock().UtcNow());
+}
+
 TEST_F(OnlineDateServiceTest, DamagedTimesAreNone) {
   {
     Program run(folder, false);

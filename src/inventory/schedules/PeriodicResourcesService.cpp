@@ -50,6 +50,13 @@ bool HaveSameForm(std::string_view a, std::string_view b) {
   return std::ranges::equal(a, b, [&](char x, char y) { return x == y || (isDigit(x) && isDigit(y)); });
 }
 
+// Of cycles in the same form. That of a moment begins with the month.
+bool IsEarlier(std::string_view a, std::string_view b) {
+  const bool isMoment = a.find('/') != std::string_view::npos;
+  const size_t year = isMoment ? a.rfind('/') + 1 : 0;
+  return std::pair(a.substr(year, 4), a) < std::pair(b.substr(year, 4), b);
+}
+
 }  // namespace
 
 void PeriodicResourceDto::Describe(engine::TypeBuilder& type) {
@@ -75,8 +82,17 @@ engine::Task<ServiceInitializationResponse> PeriodicResourcesService::AsyncInit(
   ResetService();
   BindService(_onlineDateService);
   BindService(_playerInventoryService);
-  _resources = ToDictionary(IRemoteSettings::Get<PeriodicResourcesRemoteSettingsDto>().periodic_resources.resources,
-                            &PeriodicResourceDto::resourceId);
+  auto resources = IRemoteSettings::Get<PeriodicResourcesRemoteSettingsDto>().periodic_resources.resources;
+  std::erase_if(resources, [this](const PeriodicResourceDto& resource) {
+    try {
+      if (resource.HasCycles()) GetPeriodicResourceSuffix(resource, 1);
+      return false;
+    } catch (const engine::Error& error) {
+      ZelLog::Error("The periodic resource " + resource.resourceId + " is left out: " + error.Message());
+      return true;
+    }
+  });
+  _resources = ToDictionary(resources, &PeriodicResourceDto::resourceId);
   CleanAllOldPeriodicResources();
   for (const auto& [id, resource] : _resources) {
     if (const int owned = _playerInventoryService->GetQuantity(id); owned > 0) {
@@ -109,8 +125,9 @@ LocalTime PeriodicResourcesService::GetPeriodStartDate(const PeriodicResourceDto
   return resource.frequency.GetLastCycleStartDate(now, {}, offsetCycles);
 }
 
-std::string PeriodicResourcesService::GetPeriodicResourceSuffix(const PeriodicResourceDto& resource) const {
-  const LocalTime start = GetPeriodStartDate(resource);
+std::string PeriodicResourcesService::GetPeriodicResourceSuffix(const PeriodicResourceDto& resource,
+                                                                int offsetCycles) const {
+  const LocalTime start = GetPeriodStartDate(resource, offsetCycles);
   switch (resource.frequency.Unit()) {
     case DateUnit::MILLISECONDS:
       return FormatDateAndTime(start);
@@ -153,8 +170,8 @@ bool PeriodicResourcesService::IsOfOldCycle(const std::string& resourceId) const
   for (const auto& [id, resource] : _resources) {
     if (!resource.HasCycles() || !resourceId.starts_with(id + "_")) continue;
     const std::string_view cycle = std::string_view(resourceId).substr(id.size() + 1);
-    const std::string today = GetPeriodicResourceSuffix(resource);
-    if (HaveSameForm(cycle, today)) return cycle != today;
+    const std::string previous = GetPeriodicResourceSuffix(resource, -1);
+    if (HaveSameForm(cycle, previous)) return IsEarlier(cycle, previous);
   }
   return false;
 }

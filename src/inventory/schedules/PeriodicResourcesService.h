@@ -23,8 +23,8 @@ struct PeriodicResourceDto {
 };
 
 // Others just change such a resource in the inventory, "chest". What they add is moved at once to the resource of the
-// day, "chest_2024-03-07", so that nothing has to be reset at midnight. Those of days that have gone are deleted at the
-// start.
+// day, "chest_2024-03-07", so that nothing has to be reset at midnight. Those of days before yesterday are deleted at
+// the start: a clock that was a day ahead for once costs nothing, and gives nothing again.
 class PeriodicResourcesService : public engine::Shared, public IService, public IServiceWithDependencies {
  public:
   static constexpr const char* SELF_CONTEXT = "PeriodicResourcesService";
@@ -43,7 +43,7 @@ class PeriodicResourcesService : public engine::Shared, public IService, public 
  private:
   const PeriodicResourceDto* Find(const std::string& resourceId) const;
   engine::LocalTime GetPeriodStartDate(const PeriodicResourceDto& resource, int offsetCycles = 0) const;
-  std::string GetPeriodicResourceSuffix(const PeriodicResourceDto& resource) const;
+  std::string GetPeriodicResourceSuffix(const PeriodicResourceDto& resource, int offsetCycles = 0) const;
   bool IsOfOldCycle(const std::string& resourceId) const;
   void CleanAllOldPeriodicResources();
   void TransformToPeriodicResource(const std::string& resourceId, int quantity, const TransactionContext* context);

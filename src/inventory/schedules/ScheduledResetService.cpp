@@ -26,7 +26,9 @@ engine::Task<ServiceInitializationResponse> ScheduledResetService::AsyncInit() {
   BindService(_inventory);
   const engine::LocalTime now = engine::App::Current().Clock().LocalNow();
   const auto today = static_cast<int>(std::chrono::floor<std::chrono::days>(now.time_since_epoch()).count());
-  if (_inventory->GetQuantity(dayKey) < today) {
+  const int last = _inventory->GetQuantity(dayKey);
+  // Who travels may be a day ahead; a day far off is from a clock that was once set wrong.
+  if (last < today || last > today + 2) {
     const SavedTogether save;
     PerformScheduledReset();
     _inventory->SetQuantity(dayKey, today);

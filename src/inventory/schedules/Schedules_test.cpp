@@ -90,7 +90,7 @@ TEST_F(SchedulesTest, ADailyResourceStartsAnewAtMidnight) {
     EXPECT_EQ(game.periodic->GetQuantity("chest"), 1);
     game.store->Save();
   }
-  Game game(folder, evening + 2h);
+  Game game(folder, evening + 26h);
   std::vector<std::string> ids;
   for (const ResourceItem& item : game.inventory->Inventory()) {
     if (item.quantity != 0 && item.resourceId != ScheduledResetService::dayKey) ids.push_back(item.resourceId);
@@ -102,11 +102,24 @@ TEST_F(SchedulesTest, ResourcesOfTheDayAreSetAtItsFirstStart) {
   const struct {
     std::chrono::hours later;
     int found;
-  } starts[] = {{0h, 3}, {0h, 0}, {2h, 3}, {-20h, 0}, {100h, 3}};
+  } starts[] = {{0h, 3}, {0h, 0}, {2h, 3}, {-20h, 0}, {100h, 3}, {0h, 3}};
   for (const auto& start : starts) {
     Game game(folder, evening + start.later);
     EXPECT_EQ(game.inventory->GetQuantity("freeSpins"), start.found) << start.later.count();
     game.inventory->SetQuantity("freeSpins", 0);
+    game.store->Save();
+  }
+}
+
+TEST_F(SchedulesTest, AClockThatWasADayAheadForgetsNothingOfToday) {
+  const struct {
+    std::chrono::hours later;
+    int opened;
+  } starts[] = {{0h, 0}, {24h, 0}, {0h, 1}, {24h, 1}};
+  for (const auto& start : starts) {
+    Game game(folder, evening + start.later);
+    EXPECT_EQ(game.periodic->GetQuantity("chest"), start.opened) << start.later.count();
+    if (start.opened == 0) game.inventory->AddQuantity("chest", 1);
     game.store->Save();
   }
 }

@@ -29,8 +29,13 @@ class TestClock : public OnlineDateService {
   }
   engine::Task<ServiceInitializationResponse> AsyncInit() override {
     SetLocalClock(engine::App::Current().Clock().LocalNow());
+    SetUtcClock(engine::App::Current().Clock().UtcNow());
     return engine::Task<ServiceInitializationResponse>::From(ServiceInitializationResponse::Success);
   }
+
+ private:
+  engine::UtcTime LastDateUtc() override { return ADateService::LastDateUtc(); }
+  void SetLastDateUtc(engine::UtcTime date) override { ADateService::SetLastDateUtc(date); }
 };
 
 // A screen for the game's own widgets, with the templates of content/.

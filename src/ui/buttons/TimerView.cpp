@@ -34,7 +34,7 @@ void TimerView::StartTimer() {
 Task<> TimerView::Tick() {
   while (true) {
     const auto& clock = _onlineDateService.TryCache();
-    const int64_t remaining = clock ? _endTimestampMs - clock->TimestampMilliseconds() : -1;
+    const int64_t remaining = clock ? _endTimestampMs - clock->TimestampMillisecondsUtc() : -1;
     timerText->Owner().SetActive(remaining >= 0);
     const std::string time = FormatTime(remaining / 1000);
     timerText->SetText(_textTemplate.empty() ? time : Format(_textTemplate, time));

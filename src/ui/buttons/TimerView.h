@@ -18,7 +18,7 @@ class TimerView : public engine::Component {
   static void Describe(engine::TypeBuilder& type);
   engine::Event<void()> OnTimerEnded;  // one second after it has shown 0
 
-  // In milliseconds, as OnlineDateService counts them. The template has a place {0} for the time; without one the last
+  // In milliseconds since 1970 UTC. The template has a place {0} for the time; without one the last
   // template stays.
   void Initialize(int64_t endTimestampMs, std::optional<std::string> textTemplate = {});
   void Dispose() { StopAllRoutines(); }

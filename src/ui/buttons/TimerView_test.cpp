@@ -31,9 +31,9 @@ TEST_F(TimerViewTest, EndsASecondAfterItHasShownZero) {
   const Label& text = *timer.Transform().Find("Text")->Get<Label>();
   int ends = 0;
   timer.OnTimerEnded.Add([&] { ++ends; });
-  timer.Initialize(clock->TimestampMilliseconds() + 7'500'500, "Back in {0}");
+  timer.Initialize(clock->TimestampMillisecondsUtc() + 7'500'500, "Back in {0}");
   EXPECT_EQ(text.Text(), "Back in 2h 5m");
-  timer.Initialize(clock->TimestampMilliseconds() + 1'500);
+  timer.Initialize(clock->TimestampMillisecondsUtc() + 1'500);
   std::string seen;
   for (int i = 0; i < 4; ++i) {
     seen += (text.Owner().IsActive() ? text.Text() : "gone") + (ends > 0 ? "! " : " ");
@@ -44,6 +44,14 @@ TEST_F(TimerViewTest, EndsASecondAfterItHasShownZero) {
   EXPECT_FALSE(timer.Owner().IsActive());
   test.Seconds(3);
   EXPECT_EQ(ends, 1);
+}
+
+TEST_F(TimerViewTest, CountsAlikeInAllTimeZones) {
+  static_cast<SteppedClock&>(App::Current().Clock()).SetUtcOffset(std::chrono::hours(9));
+  const auto clock = TestClock::Serve(test);
+  TimerView& timer = Add<TimerView>("ui/Timer");
+  timer.Initialize(clock->TimestampMillisecondsUtc() + 7'200'000);
+  EXPECT_EQ(timer.Transform().Find("Text")->Get<Label>()->Text(), "2h 0m");
 }
 
 TEST_F(TimerViewTest, OneWithAFunctionBeginsAnew) {
@@ -58,7 +66,7 @@ TEST_F(TimerViewTest, OneWithAFunctionBeginsAnew) {
   std::filesystem::remove_all(folder);
   int asked = 0, ends = 0;
   timer.OnTimerEnded.Add([&] { ++ends; });
-  timer.Initialize([&] { return ++asked < 3 ? clock->TimestampMilliseconds() + 500 : 0; });
+  timer.Initialize([&] { return ++asked < 3 ? clock->TimestampMillisecondsUtc() + 500 : 0; });
   test.Seconds(10);
   EXPECT_EQ(asked, 3);
   EXPECT_EQ(ends, 2);

@@ -138,7 +138,7 @@ TEST_F(Kit, LooksLikeOneFamilyOnEveryScreen) {
   plate->SetIcon("icons/Gems");
   plate->SetCount(1250, false);
   Find<ToggleButton>("Content/Small/On/Switch")->SetState(true);
-  Find<TimerView>("Content/Small/Timer")->Initialize(clock->TimestampMilliseconds() + 11'535'000);
+  Find<TimerView>("Content/Small/Timer")->Initialize(clock->TimestampMillisecondsUtc() + 11'535'000);
   Find<ProgressBarView>("Content/Bar")->SetProgress(0.62f, 0);
   AssetLoader::Current().SetGate(New<HeldLoads>());
   Find<AddressableImage>("Content/Small/Loading/Icon")->SetSprite("ui/Hills");
