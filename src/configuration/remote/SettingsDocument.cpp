@@ -36,6 +36,8 @@ void CheckValue(const JsonValue& value, const std::vector<const ValueType*>& typ
   std::vector<const engine::TypeInfo*> records;
   std::vector<const ValueType*> elements;
   for (const ValueType* type : types) {
+    const auto* optional = dynamic_cast<const engine::OptionalType*>(type);
+    if (optional != nullptr && !value.IsNull()) type = optional->Element();
     if (value.IsObject() && dynamic_cast<const engine::RecordType*>(type) != nullptr) {
       records.push_back(type->Record());
     } else if (value.IsArray() && dynamic_cast<const engine::ListType*>(type) != nullptr) {
