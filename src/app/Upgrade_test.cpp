@@ -1,6 +1,7 @@
 #include <set>
 
 #include "app/Testing.h"
+#include "configuration/game/GameConfigService.h"
 #include "engine/interface/Label.h"
 #include "entities/simulation/SimulationService.h"
 #include "loadout/items/LoadoutProgression.h"
@@ -26,6 +27,7 @@ class UpgradePopupTest : public PlayedGame {
     AwaitElement("AbilityButton");
     gamesOwn = IRewardedAds::Current();
     IRewardedAds::Use(ads);
+    config = Ptr(const_cast<GameConfigDTO*>(&Get<GameConfigService>()->GameConfig()));  // the one in use
     Train()->SetParameter(EntityParameters::INDESTRUCTIBLE, 1);
   }
 

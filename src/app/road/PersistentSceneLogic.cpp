@@ -9,6 +9,7 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsService.h"
+#include "framework/scenes/ScenesCommands.h"
 #include "framework/scenes/ScenesService.h"
 #include "framework/startup/ServicesInitializer.h"
 #include "ui/loading/ALoadingScreenView.h"
@@ -33,10 +34,14 @@ void PersistentSceneLogic::Describe(TypeBuilder& type) {
 }
 
 void PersistentSceneLogic::OnStart() {
-  _loadingScreenView = SceneObject::Instantiate(*GameLoadingConfig::Instance()->LoadingScreenViewPrefab(),
-                                                _loadingScreenContainer.Get());
+  _loadingScreenView = CreateLoadingScreen();
   StartRoutine(&PersistentSceneLogic::HandleLoadingViewAnimation, StartRoutine(&PersistentSceneLogic::LoadGame))
       .Forget();
+}
+
+Ref<ALoadingScreenView> PersistentSceneLogic::CreateLoadingScreen() const {
+  return SceneObject::Instantiate(*GameLoadingConfig::Instance()->LoadingScreenViewPrefab(),
+                                  _loadingScreenContainer.Get());
 }
 
 void PersistentSceneLogic::OnDestroy() {
@@ -101,6 +106,15 @@ Task<> PersistentSceneLogic::OnInitializationFailed() {
   if (co_await _loadingScreenView->OnFailure() != FAILURE_RESPONSE::RETRY) co_return;
   ServicesInitializer::Instance()->ResetServices({}, RESET_MODE::ALSO_FAILED, true);
   if (co_await StartRoutine(&PersistentSceneLogic::LoadGame)) co_await _loadingScreenView->Close(false);
+}
+
+void PersistentSceneLogic::OnGameFailed() { StartRoutine(&PersistentSceneLogic::OfferRestart).Forget(); }
+
+Task<> PersistentSceneLogic::OfferRestart() {
+  const Ref<ALoadingScreenView> screen = CreateLoadingScreen();
+  screen->Owner().SetActive(true);
+  co_await screen->OnFailure();
+  ScenesCommands::RestartGame();
 }
 
 // --- what the player sees of it ---

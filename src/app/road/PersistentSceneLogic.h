@@ -20,6 +20,9 @@ class PersistentSceneLogic : public engine::Component {
   void OnStart() override;
   void OnDestroy() override;
 
+  // The game can't go on: covers all of it, and begins anew when the player wants that.
+  void OnGameFailed();
+
  protected:
   // Further steps of a game. One that fails is a failed try.
   virtual engine::Task<> AfterServicesLoaded() { return engine::Task<>::From(); }
@@ -31,6 +34,8 @@ class PersistentSceneLogic : public engine::Component {
   engine::Task<bool> InitializeZelkorServicesManager();
   void OnServicesInitProgress();
   engine::Task<> OnInitializationFailed();
+  engine::Ref<ALoadingScreenView> CreateLoadingScreen() const;
+  engine::Task<> OfferRestart();
   // Shows the view, and closes it after the first try if that was successful.
   engine::Task<> HandleLoadingViewAnimation(engine::Task<bool> gameLoadingTask);
 

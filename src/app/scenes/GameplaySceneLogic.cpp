@@ -1,8 +1,10 @@
 #include "app/scenes/GameplaySceneLogic.h"
 
+#include "app/road/PersistentSceneLogic.h"
 #include "assets/pools/ObjectPoolingManager.h"
 #include "core/log/ZelLog.h"
 #include "core/services/GetService.h"
+#include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 #include "entities/simulation/SimulationService.h"
 #include "progress/missions/MissionTypes.h"
@@ -57,7 +59,12 @@ engine::Task<> GameplaySceneLogic::InitializeScene() {
   co_await engine::Settled(run);
   std::exchange(_loadingToken, {})->Dispose();
   _isInitializing = false;
-  co_await run;
+  try {
+    co_await run;
+  } catch (...) {
+    if (const auto road = engine::SceneWorld::Current().FindFirst<PersistentSceneLogic>()) road->OnGameFailed();
+    throw;
+  }
   _missionTracker.AddProgress(1);
 }
 

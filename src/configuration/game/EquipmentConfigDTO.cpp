@@ -1,5 +1,7 @@
 #include "configuration/game/EquipmentConfigDTO.h"
 
+#include <algorithm>
+
 #include "core/values/StringExtensions.h"
 #include "engine/types/Describe.h"
 
@@ -169,7 +171,16 @@ void EquipmentConfigDTO::Describe(TypeBuilder& type) {
       .Field("items", &EquipmentConfigDTO::items)
       .Field("rarities", &EquipmentConfigDTO::rarities)
       .Field("upgradePrices", &EquipmentConfigDTO::upgradePrices)
-      .Field("sellPrices", &EquipmentConfigDTO::sellPrices);
+      .Field("sellPrices", &EquipmentConfigDTO::sellPrices)
+      .AfterRead(&EquipmentConfigDTO::SortRarities);
+}
+
+void EquipmentConfigDTO::SortRarities() {
+  const auto order = [this](const EquipmentItemRarityConfigDTO& row) {
+    const EquipmentRarityConfigDTO* rarity = GetRarityById(row.rarityId);
+    return rarity != nullptr ? rarity->order : 0;
+  };
+  for (EquipmentItemConfigDTO& item : items) std::ranges::stable_sort(item.rarities, {}, order);
 }
 
 bool operator==(const EquipmentCategoryConfigDTO& a, const EquipmentCategoryConfigDTO& b) {

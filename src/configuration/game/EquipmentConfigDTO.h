@@ -1,7 +1,5 @@
 #pragma once
 
-#include <algorithm>
-
 #include "configuration/game/ConfigRows.h"
 
 namespace engine {
@@ -158,16 +156,12 @@ struct EquipmentItemConfigDTO {
     return GetById(rarities, id, &EquipmentItemRarityConfigDTO::rarityId);
   }
   bool HasRarity(std::string_view id) const { return GetRarityById(id) != nullptr; }
-  template <class Less>
-  void SortRarities(Less less) {
-    std::stable_sort(rarities.begin(), rarities.end(), less);
-  }
 
   std::string id;
   std::string categoryId;
   float weight = 0;  // among the items that a reward draws from
   CustomParameterConfigDTO customParameter;
-  std::vector<EquipmentItemRarityConfigDTO> rarities;
+  std::vector<EquipmentItemRarityConfigDTO> rarities;  // the best one comes last
 };
 
 // Look-ups answer none when there is no such row.
@@ -192,6 +186,9 @@ struct EquipmentConfigDTO {
   std::vector<EquipmentRarityConfigDTO> rarities;
   std::vector<EquipmentUpgradePriceConfigDTO> upgradePrices;
   std::vector<EquipmentSellPriceConfigDTO> sellPrices;
+
+ private:
+  void SortRarities();
 };
 
 }  // namespace vantor

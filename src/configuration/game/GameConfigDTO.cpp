@@ -33,6 +33,16 @@ void GameConfigDTO::Describe(TypeBuilder& type) {
       .Field("equipment", &GameConfigDTO::equipment);
 }
 
+engine::Ptr<GameConfigDTO> GameConfigDTO::Copy() const {
+  auto copy = engine::New<GameConfigDTO>();
+  copy->shop = shop;
+  copy->combat = combat;
+  copy->level_design = level_design;
+  copy->economy = economy;
+  copy->equipment = equipment;
+  return copy;
+}
+
 engine::Ptr<GameConfigDTO> GameConfigDTO::Instance() {
   return ConfigGetter::GetConfigOrCreateInEditor<GameConfigDTO>("ZelkorServices/Data", "GameConfigDTO");
 }

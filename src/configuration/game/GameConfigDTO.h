@@ -35,6 +35,7 @@ class GameConfigDTO : public engine::DataAsset {
   static void Describe(engine::TypeBuilder& type);
   // "ZelkorServices/Data/GameConfigDTO"; none, after a word to the log, when there is no such asset.
   static engine::Ptr<GameConfigDTO> Instance();
+  engine::Ptr<GameConfigDTO> Copy() const;
 
   GamedataConfigDTO gamedata;
   ShopConfigDTO shop;

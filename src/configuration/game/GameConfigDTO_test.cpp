@@ -61,15 +61,15 @@ TEST(LevelDesignConfigTest, AnUnknownBiomeIsTheDesert) {
 }
 
 TEST(EquipmentConfigTest, RowsAreFoundByTheirOwnKeys) {
-  auto equipment = FromJson<EquipmentConfigDTO>(R"({
+  const auto equipment = FromJson<EquipmentConfigDTO>(R"({
+    "rarities": [{"id": "rare", "order": 2}, {"id": "common", "order": 1}],
     "sellPrices": [{"categoryId": "a", "rarityId": "b", "priceUpgradeMaterial": 3}],
     "upgradePrices": [{"categoryId": "a", "prices": [{"trainParts": 15}]}],
     "items": [{"id": "hat", "rarities": [{"rarityId": "rare", "name": "R"}, {"rarityId": "common", "name": "C"}]}]})");
   EXPECT_EQ(equipment.GetSellPriceByCategoryAndRarity("a", "b")->priceUpgradeMaterial, 3);
   EXPECT_EQ(equipment.GetSellPriceByCategoryAndRarity("b", "a"), nullptr);
   EXPECT_EQ(equipment.GetUpgradePriceByCategoryId("a")->prices[0].trainParts, 15);
-  EquipmentItemConfigDTO& hat = equipment.items[0];
-  hat.SortRarities([](const auto& a, const auto& b) { return a.rarityId < b.rarityId; });
+  const EquipmentItemConfigDTO& hat = equipment.items[0];
   EXPECT_EQ(hat.rarities[0].rarityId, "common");
   EXPECT_EQ(hat.GetRarityById("rare")->name, "R");
   EXPECT_FALSE(hat.HasRarity("epic"));

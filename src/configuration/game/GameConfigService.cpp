@@ -17,9 +17,14 @@ std::vector<const engine::TypeInfo*> GameConfigService::GetDependencyClasses() c
 }
 
 engine::Task<ServiceInitializationResponse> GameConfigService::AsyncInit() {
-  _gameConfig = GameConfigDTO::Instance();
-  if (!_gameConfig) co_return ServiceInitializationResponse::Failure;
+  const auto shipped = GameConfigDTO::Instance();
+  if (!shipped) co_return ServiceInitializationResponse::Failure;
+  _gameConfig = shipped->Copy();
   if (const IRemoteSettings* remote = IRemoteSettings::Find()) remote->GetConfigOverwrite(*_gameConfig);
+  if (!_gameConfig->level_design.CanBePlayed() && shipped->level_design.CanBePlayed()) {
+    engine::LogError("The settings have chapters without stages, or none: those that came with the game hold.");
+    _gameConfig->level_design = shipped->level_design;
+  }
   TellRepeatedIds(*_gameConfig, [](std::string message) { engine::LogError(std::move(message)); });
   co_return ServiceInitializationResponse::Success;
 }

@@ -27,7 +27,9 @@ class GameConfigServiceTest : public testing::Test {
   }
   const GameConfigDTO& Start(const std::string& document) {
     ServeDocument(test, document);
-    return Serve<GameConfigService>(test)->GameConfig();
+    const auto service = Serve<GameConfigService>(test);
+    test.Await(service->AsyncInit());  // anew, when it was there
+    return service->GameConfig();
   }
 
   engine::TestApp test;
@@ -49,6 +51,23 @@ TEST_F(GameConfigServiceTest, ADocumentChangesOnlyWhatItNames) {
   EXPECT_EQ(config.combat.GetWagonById("van")->name, "Van");
   EXPECT_EQ(config.combat.common.energyPerAd, 7);
   EXPECT_EQ(config.combat.common.energyMaxAmount, 10);
+}
+
+TEST_F(GameConfigServiceTest, WhatADocumentNoLongerChangesIsAsItWasShipped) {
+  Ship(kShipped);
+  Start(R"({"combat": {"common": {"energyPerAd": 7}}})");
+  EXPECT_EQ(Start("{}").combat.common.energyPerAd, 5);
+}
+
+TEST_F(GameConfigServiceTest, ShippedChaptersStandInForThoseThatCantBePlayed) {
+  Ship(R"("level_design": {"chapters": [{"id": "own"}], "stages": [{"stageId": "1", "chapterId": "own"}]})");
+  for (const char* chapters : {R"("chapters": [])", R"("chapters": 7, "stages": [])",
+                               R"("chapters": [{"id": "a"}, {"id": "b"}], "stages": [{"chapterId": "a"}])"}) {
+    const Level_designConfigDTO& design = Start(R"({"level_design": {)" + std::string(chapters) + "}}").level_design;
+    ASSERT_EQ(design.chapters.size(), 1u) << chapters;
+    EXPECT_EQ(design.chapters[0].id, "own") << chapters;
+    EXPECT_EQ(design.stages.size(), 1u) << chapters;
+  }
 }
 
 TEST_F(GameConfigServiceTest, WithoutADocumentTheGamesOwnNumbersHold) {

@@ -1,5 +1,7 @@
 #include "configuration/game/Level_designConfigDTO.h"
 
+#include <algorithm>
+
 #include "engine/base/LogConsole.h"
 #include "engine/types/Describe.h"
 
@@ -61,6 +63,12 @@ void Level_designConfigDTO::Describe(TypeBuilder& type) {
       .Field("stages", &Level_designConfigDTO::stages)
       .Field("chapters", &Level_designConfigDTO::chapters)
       .Field("tilePools", &Level_designConfigDTO::tilePools);
+}
+
+bool Level_designConfigDTO::CanBePlayed() const {
+  return !chapters.empty() && std::ranges::all_of(chapters, [this](const ChapterConfigDTO& chapter) {
+    return std::ranges::find(stages, chapter.id, &StageConfigDTO::chapterId) != stages.end();
+  });
 }
 
 }  // namespace vantor

@@ -58,6 +58,9 @@ struct Level_designConfigDTO {
     return GetById(tilePools, id, &TilePoolsConfigDTO::poolId);
   }
 
+  // Whether there are chapters, and a stage in each.
+  bool CanBePlayed() const;
+
   std::vector<StageConfigDTO> stages;
   std::vector<ChapterConfigDTO> chapters;
   std::vector<TilePoolsConfigDTO> tilePools;

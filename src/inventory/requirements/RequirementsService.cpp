@@ -82,6 +82,10 @@ engine::Task<ServiceInitializationResponse> RequirementsService::AsyncInit() {
   auto document = IRemoteSettings::Get<RequirementsRemoteSettingsDto>();
   for (auto* records : {&document.requirements.requirements, &document.scheduler.segments}) {
     for (JsonText& record : *records) {
+      if (!record.text.starts_with('{')) {
+        ZelLog::Error("A requirement is no record: " + record.text);
+        continue;
+      }
       Requirement requirement = std::make_shared<const RequirementDto>(engine::FromJson<RequirementDto>(record.text));
       if (requirement->requirementId.empty()) continue;
       const auto controller = _controllers.find(requirement->requirementType);
@@ -140,7 +144,12 @@ void RequirementsService::CheckRequirementValidity(const Requirement& requiremen
     _validities.insert_or_assign(id, RequirementValidity::DefaultInvalid);
     return;
   }
-  const RequirementValidity validity = controller->GetValidity(id);
+  RequirementValidity validity = RequirementValidity::DefaultInvalid;
+  try {
+    validity = controller->GetValidity(id);
+  } catch (const engine::Error& error) {  // such as a duration longer than the calendar
+    ZelLog::Error("The requirement " + id + " has no answer: " + error.Message());
+  }
   const auto previous = _validities.find(id);
   const bool isChange =
       RequirementValidity::AreDifferent(previous != _validities.end() ? &previous->second : nullptr, validity);

@@ -163,6 +163,17 @@ TEST_F(RequirementsServiceTest, AnswersFollowWhatTheyAreAbout) {
   EXPECT_EQ(heard, std::vector<std::string>{"won+"});
 }
 
+TEST_F(RequirementsServiceTest, OneWrongRecordTakesNothingFromTheOthers) {
+  RequirementsGame game(folder, std::make_unique<ZoneClock>(sys_days(year(2026) / 3 / 28), 0h), R"({"requirements": {
+    "requirements": ["oops", null,
+      {"requirementId": "long", "requirementType": "calendar", "cycle": {"unit": "years", "quantity": 2000000000},
+       "duration": {"unit": "days", "quantity": 2000000000}},
+      {"requirementId": "always", "requirementType": "static", "value": 1}]}})");
+  game.Begin();
+  EXPECT_FALSE(game.IsValid("long"));
+  EXPECT_TRUE(game.IsValid("always"));
+}
+
 TEST_F(RequirementsServiceTest, GroupsThatContainThemselvesAreInvalid) {
   RequirementsGame game(folder, std::make_unique<engine::SteppedClock>(), kDocument);
   game.Begin();

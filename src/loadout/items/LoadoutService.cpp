@@ -24,6 +24,7 @@ engine::Task<ServiceInitializationResponse> LoadoutService::AsyncInit() {
   _loadoutProgression =
       ServicesManager::Instance().GetService<GameProgressionService>()->GetProgression<LoadoutProgression>();
   _eventDispatcherService->AddListener(this, &LoadoutService::OnImpactRecalculationRequested);
+  ResetToInitialState();  // it has records of the last configuration
   _entityToLoadoutMap.clear();
   for (const LoadoutsConfigDTO& loadout : _gameConfigService->GameConfig().combat.loadouts) {
     for (const std::string& id : loadout.entityIds) _entityToLoadoutMap[id] = &loadout;

@@ -4,6 +4,7 @@
 
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
+#include "core/log/ZelLog.h"
 #include "core/values/ListExtension.h"
 #include "engine/types/Describe.h"
 #include "framework/events/EventDispatcherService.h"
@@ -35,7 +36,8 @@ engine::Task<ServiceInitializationResponse> StagesService::AsyncInit() {
   for (const StageConfigDTO& stage : Design().stages) {
     const int chapter = GetChapterIndex(stage.chapterId);
     if (chapter < 0) {
-      co_return {ServiceStatus::FAILURE, stage.stageId + " is in the unknown chapter " + stage.chapterId};
+      ZelLog::Error("The stage " + stage.stageId + " is in the unknown chapter " + stage.chapterId);
+      continue;
     }
     _chapters[static_cast<size_t>(chapter)].stages.push_back(&stage);
   }

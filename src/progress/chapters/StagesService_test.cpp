@@ -26,8 +26,8 @@ constexpr const char* kDocument = R"({
                           {"id": "b", "group": "Currency", "parameter1": "gems", "parameter2": "10"}]}})";
 
 struct Game : ProgressGame {
-  explicit Game(const std::filesystem::path& folder)
-      : ProgressGame(folder, kDocument, {&RegisterProgressRewardsTypes}) {
+  explicit Game(const std::filesystem::path& folder, const char* document = kDocument)
+      : ProgressGame(folder, document, {&RegisterProgressRewardsTypes}) {
     missions = Serve<TestMissions>(test);
     currencies = Serve<CurrencyService>(test);
     Serve<RewardService>(test);
@@ -100,6 +100,29 @@ TEST_F(StagesServiceTest, WhatWasShownCatchesUpAndPaysForTheChaptersBetween) {
     EXPECT_EQ(game.currencies->Get(CurrencyKeys::gems), gems);
   }
   EXPECT_EQ(game.Place(Shown), "dunes 0 1");
+}
+
+// The maker has added chapters, and the game once starts with the old settings.
+TEST_F(StagesServiceTest, OneStartWithFewerChaptersCostsNothingAndPaysNothingTwice) {
+  {
+    Game game(folder);
+    game.stages->SetCurrentChapter(2);
+    game.stages->MarkActualStageAsShown();
+    EXPECT_EQ(game.currencies->Get(CurrencyKeys::gems), 11);
+    game.local->Save();
+  }
+  {
+    Game game(folder, R"({"level_design": {
+      "chapters": [{"id": "morning", "rewardId": "a"}], "stages": [{"stageId": "woods", "chapterId": "morning"}]}})");
+    game.stages->MarkActualStageAsShown();
+    game.stages->SetNextStage();
+    game.stages->MarkActualStageAsShown();
+    game.local->Save();
+  }
+  Game game(folder);
+  EXPECT_EQ(game.stages->GetCurrentChapterIndex(EStageVisibility::Actual), 2);
+  game.stages->MarkActualStageAsShown();
+  EXPECT_EQ(game.currencies->Get(CurrencyKeys::gems), 11);
 }
 
 TEST_F(StagesServiceTest, ARunPaysSharesOfItsStage) {

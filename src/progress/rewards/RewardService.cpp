@@ -31,12 +31,7 @@ engine::Task<ServiceInitializationResponse> RewardService::AsyncInit() {
     _consoleCommands->Add<RewardsConsoleCommands>();
     engine::SceneWorld::Current().KeepForever(*_consoleCommands);
   }
-  try {
-    ParseConfig();
-  } catch (...) {
-    ZelLog::Exception(std::current_exception());
-    co_return ServiceInitializationResponse::Failure;
-  }
+  ParseConfig();
   co_return ServiceInitializationResponse::Success;
 }
 
@@ -50,7 +45,12 @@ void RewardService::ParseConfig() {
   _configRewardTemplates.clear();
   std::set<std::string> groupsToCome;
   for (const RewardsConfigDTO& row : economy.rewards) {
-    _configRewardTemplates.try_emplace(row.id, economy.GetRewardBoxById(row.id)).first->second.AddRow(row);
+    RewardTemplate& reward = _configRewardTemplates.try_emplace(row.id, economy.GetRewardBoxById(row.id)).first->second;
+    try {
+      reward.AddRow(row);
+    } catch (const engine::Error& error) {
+      ZelLog::Error("A row of the reward " + row.id + " is left out: " + error.Message());
+    }
     const auto group = RewardTemplate::FindGroup(row.group);
     if (group && *group != RewardGroup::Invalid && RewardHelper::FindKind(*group) == nullptr) {
       groupsToCome.insert(row.group);

@@ -191,10 +191,23 @@ TEST_F(RewardsTest, ConfiguredRewardsHaveFixedLinesAndOneOfEachRandomGroup) {
   EXPECT_NEAR(seconds, 3000, 150);
 }
 
-TEST_F(RewardsTest, AnAmountThatIsNoNumberFailsTheService) {
-  Game game(folder, R"({"economy": {"rewards": [{"id": "gift", "group": "Currency", "parameter1": "gems",
-                                                "parameter2": "many"}]}})");
-  EXPECT_EQ(ServicesManager::Instance().GetServiceStatus<RewardService>(), ServiceStatus::FAILURE);
+TEST_F(RewardsTest, ARowWhoseAmountIsNoNumberIsLeftOut) {
+  Game game(folder, R"({"economy": {"rewards": [
+    {"id": "gift", "group": "Currency", "parameter1": "gems", "parameter2": "many"},
+    {"id": "gift", "group": "Currency", "parameter1": "gems", "parameter2": "2"}]}})");
+  EXPECT_TRUE(game.test.Logged("A row of the reward gift is left out", engine::LogKind::Error));
+  EXPECT_EQ(game.rewards->GetReward("gift")->ToString(), "gems=2");
+}
+
+TEST_F(RewardsTest, ACurrencyThatTheSettingsForgetKeepsItsBalance) {
+  {
+    Game game(folder);
+    game.currencies->Set(CurrencyKeys::gems, 1000);
+    game.local->Save();
+  }
+  Game game(folder, R"({"economy": {"currencies": [{"id": "trainParts"}]}})");
+  game.currencies->Add(CurrencyKeys::gems, 5);
+  EXPECT_EQ(game.inventory->GetQuantity("currency.gems"), 1005);
 }
 
 }  // namespace
