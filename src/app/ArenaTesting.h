@@ -4,7 +4,6 @@
 
 #include <filesystem>
 
-#include "app/Types.h"
 #include "app/arena/Arena.h"
 #include "assets/pools/PoolableAssetReference.h"
 #include "configuration/game/GameConfigDTO.h"
@@ -13,7 +12,6 @@
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
-#include "engine/launcher/Launcher.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Application.h"
 #include "entities/model/EntityEvents.h"
@@ -32,8 +30,6 @@ class ArenaTest : public testing::Test {
   using P = EntityParameters;
 
   ArenaTest() {
-    engine::RegisterEngineTypes();
-    RegisterTypes();
     engine::Application::Current().SetDataFolder(folder.path);
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     engine::SceneWorld::Current().SetSource(engine::New<engine::ContentScenes>());

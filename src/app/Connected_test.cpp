@@ -2,7 +2,6 @@
 
 #include "analytics/consent/GdprRemoteConfig.h"
 #include "app/Start.h"
-#include "app/Types.h"
 #include "backend/clock/OnlineDateService.h"
 #include "backend/identity/Testing.h"
 #include "backend/identity/ZelLogin.h"
@@ -13,7 +12,6 @@
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
-#include "engine/launcher/Launcher.h"
 #include "engine/system/Application.h"
 #include "engine/types/Records.h"
 #include "inventory/resources/PlayerInventoryService.h"
@@ -29,8 +27,6 @@ using namespace std::chrono_literals;
 // The game as players would get it with servers behind it, until its services have started.
 struct ConnectedGame {
   ConnectedGame(const std::filesystem::path& folder, bool hasNetwork, void (*prepare)(ScriptedServer&) = nullptr) {
-    engine::RegisterEngineTypes();
-    RegisterTypes();
     RemoteSettingsHandler::SetConfig({.consentTestFlow = 1});
     engine::Application::Current().SetDataFolder(folder);
     engine::Content::Current().Mount(engine::Content::ProjectFolder());

@@ -4,9 +4,7 @@
 
 #include <fstream>
 
-#include "app/Types.h"
 #include "engine/base/Testing.h"
-#include "engine/launcher/Launcher.h"
 
 namespace vantor {
 
@@ -16,8 +14,6 @@ using namespace engine;
 
 TEST(ContentTest, HasNoMistakes) {
   TestApp test;
-  RegisterEngineTypes();
-  RegisterTypes();
   Content& content = Content::Current();
   content.Mount(Content::ProjectFolder());
   for (const ContentProblem& problem : content.Validate()) ADD_FAILURE() << "content/" << problem.Text();
@@ -25,8 +21,6 @@ TEST(ContentTest, HasNoMistakes) {
 
 TEST(ContentTest, MistakesThatOnlyTheGameKnowsAreFound) {
   TestApp test;
-  RegisterEngineTypes();
-  RegisterTypes();
   const auto folder = std::filesystem::temp_directory_path() / ("mistakes" + std::to_string(getpid()));
   std::filesystem::create_directories(folder);
   std::ofstream(folder / "Broken.template.json") << R"({"rect": {}, "components": [

@@ -2,11 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "app/Types.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
-#include "engine/launcher/Launcher.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Application.h"
 #include "entities/model/EntityService.h"
@@ -25,8 +23,6 @@ TEST(LineTest, AStageIsTravelledToItsEnd) {
   const auto folder = std::filesystem::temp_directory_path() / ("line" + std::to_string(getpid()));
   std::optional<TestApp> held;
   TestApp& test = held.emplace();
-  RegisterEngineTypes();
-  RegisterTypes();
   Application::Current().SetDataFolder(folder);
   Content::Current().Mount(Content::ProjectFolder());
   SceneWorld::Current().SetSource(New<ContentScenes>());

@@ -7,12 +7,10 @@
 
 #include "analytics/consent/GdprRemoteConfig.h"
 #include "app/Start.h"
-#include "app/Types.h"
 #include "engine/base/Random.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
-#include "engine/launcher/Launcher.h"
 #include "engine/system/Application.h"
 #include "framework/storage/KilledProcess.h"
 #include "inventory/resources/PlayerInventoryService.h"
@@ -29,8 +27,6 @@ namespace {
 // The whole game, started over the data of a device. It counts up in each of its stores.
 struct Game {
   explicit Game(const std::filesystem::path& device) {
-    engine::RegisterEngineTypes();
-    RegisterTypes();
     RemoteSettingsHandler::SetConfig({.consentTestFlow = 1});
     engine::Application::Current().SetDataFolder(device);
     engine::Content::Current().Mount(engine::Content::ProjectFolder());

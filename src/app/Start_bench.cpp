@@ -2,13 +2,11 @@
 
 #include "analytics/consent/GdprRemoteConfig.h"
 #include "app/Start.h"
-#include "app/Types.h"
 #include "app/road/GameLoadingConfig.h"
 #include "core/services/ServicesManager.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
-#include "engine/launcher/Launcher.h"
 #include "engine/picture/Rendering.h"
 #include "ui/loading/ALoadingScreenView.h"
 
@@ -35,8 +33,6 @@ void StartOfTheGame(benchmark::State& state) {
     };
     TestApp test;
     Rendering::Current().SetDrawsForFeatures(false);
-    RegisterEngineTypes();
-    RegisterTypes();
     RemoteSettingsHandler::SetConfig({.consentTestFlow = 1});
     Content::Current().Mount(Content::ProjectFolder());
     SceneWorld::Current().SetSource(New<ContentScenes>());

@@ -11,7 +11,6 @@
 #include "engine/content/ContentScenes.h"
 #include "engine/input/Input.h"
 #include "engine/input/ScreenReader.h"
-#include "engine/launcher/Launcher.h"
 #include "engine/system/Application.h"
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsObject.h"
@@ -59,8 +58,6 @@ class StartTest : public testing::Test {
  protected:
   StartTest() {
     Guard::hangs = false;
-    RegisterEngineTypes();
-    RegisterTypes();
     RemoteSettingsHandler::SetConfig({.consentTestFlow = 1});
     TypeRegistry::Current().Add<Guard>();
     Content::Current().Mount(Content::ProjectFolder());

@@ -7,7 +7,6 @@
 
 #include "analytics/consent/GdprRemoteConfig.h"
 #include "app/Start.h"
-#include "app/Types.h"
 #include "configuration/game/GameConfigDTO.h"
 #include "core/services/ServicesManager.h"
 #include "engine/base/Testing.h"
@@ -15,7 +14,6 @@
 #include "engine/content/ContentScenes.h"
 #include "engine/input/Input.h"
 #include "engine/input/ScreenReader.h"
-#include "engine/launcher/Launcher.h"
 #include "engine/picture/Rendering.h"
 #include "engine/sound/AudioDevice.h"
 #include "engine/sound/AudioSource.h"
@@ -46,8 +44,6 @@ class TestAds : public IRewardedAds {
 class PlayedGame : public testing::Test {
  protected:
   PlayedGame() {
-    engine::RegisterEngineTypes();
-    RegisterTypes();
     engine::Application::Current().SetDataFolder(folder.path);
     engine::Device::Current().screen.SetSize(1080, 1920);
     engine::Content::Current().Mount(engine::Content::ProjectFolder());

@@ -3,13 +3,11 @@
 #include <algorithm>
 
 #include "app/Start.h"
-#include "app/Types.h"
 #include "autoplayer/Screens.h"
 #include "configuration/game/GameConfigDTO.h"
 #include "core/services/GetService.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
-#include "engine/launcher/Launcher.h"
 #include "engine/picture/Rendering.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/system/Application.h"
@@ -67,8 +65,6 @@ AutomaticPlayer::AutomaticPlayer(const std::filesystem::path& device, uint64_t s
   engine::Application::Current().SetDataFolder(device);
   engine::Device::Current().UniqueId(seed);
   engine::Rendering::Current().SetDrawsForFeatures(false);
-  engine::RegisterEngineTypes();
-  RegisterTypes();
   engine::Content::Current().Mount(engine::Content::ProjectFolder());
   engine::SceneWorld::Current().SetSource(engine::New<engine::ContentScenes>());
   AnswerScreens({.onLevelUp = [this](const auto& boxIds) { ChooseUpgrades(boxIds); },

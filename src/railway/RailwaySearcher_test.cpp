@@ -6,7 +6,6 @@
 #include "engine/base/Random.h"
 #include "engine/base/Testing.h"
 #include "railway/RailwaySegment.h"
-#include "railway/Types.h"
 
 namespace vantor {
 namespace {
@@ -21,7 +20,6 @@ Spline Line(Vector3 from, Vector3 to) {
 class RailwayTest : public testing::Test {
  protected:
   RailwayTest() {
-    RegisterRailwayTypes();
     events = Serve<EventDispatcherService>(test);
     events->AddListener<RailwaysGenerated>([this](const RailwaysGenerated&) { ++generated; });
     controller = Ref(&SceneObject::Create("Railways")->Add<RailwaysController>());

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "app/road/Types.h"
 #include "engine/base/Testing.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Scene.h"
@@ -22,7 +21,6 @@ class EmptyScenes : public SceneSource {
 TEST(BootstrapSceneLogicTest, GoesOnAtOnceUnlessADebuggerHasToBeAttached) {
   for (const bool waits : {false, true}) {
     TestApp test;
-    RegisterAppRoadTypes();
     SceneWorld& world = SceneWorld::Current();
     world.SetSource(New<EmptyScenes>());
     Time().timeScale = 0.5f;

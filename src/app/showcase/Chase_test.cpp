@@ -4,16 +4,12 @@
 
 #include <algorithm>
 
-#include "app/showcase/Types.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
 #include "engine/interface/Testing.h"
-#include "engine/launcher/Launcher.h"
 #include "engine/particles/ParticleSystem.h"
 #include "engine/picture/Camera.h"
 #include "engine/scene/Scene.h"
-#include "entities/simulation/Types.h"
-#include "run/train/Types.h"
 
 namespace vantor {
 namespace {
@@ -23,10 +19,6 @@ using namespace engine;
 // The engine's rooms together: ground for those who run, shots that hit them, a finger that picks one.
 TEST(ChaseTest, TheyRunAreHitAndJump) {
   TestScreen screen;
-  RegisterEngineTypes();
-  RegisterAppShowcaseTypes();
-  RegisterEntitiesSimulationTypes();
-  RegisterRunTrainTypes();
   Content::Current().Mount(Content::ProjectFolder());
   SceneWorld::Current().SetSource(New<ContentScenes>());
   screen.Await(SceneWorld::Current().Load("Chase")->Done());

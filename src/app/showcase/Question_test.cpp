@@ -2,17 +2,11 @@
 #include <gtest/gtest.h>
 
 #include "app/showcase/Chase.h"
-#include "app/showcase/Types.h"
 #include "engine/content/ContentScenes.h"
-#include "engine/launcher/Launcher.h"
 #include "engine/picture/Rendering.h"
 #include "engine/system/Device.h"
-#include "ui/buttons/Types.h"
-#include "ui/images/Types.h"
 #include "ui/popups/TextPopup.h"
-#include "ui/popups/Types.h"
 #include "ui/styles/StylesList.h"
-#include "ui/styles/Types.h"
 #include "ui/views/Testing.h"
 
 namespace vantor {
@@ -22,12 +16,6 @@ using namespace engine;
 
 TEST(Question, IsAskedOverARunningScene) {
   TestUi test;
-  RegisterEngineTypes();
-  RegisterAppShowcaseTypes();
-  RegisterUiStylesTypes();
-  RegisterUiImagesTypes();
-  RegisterUiButtonsTypes();
-  RegisterUiPopupsTypes();
   Device::Current().screen.SetSize(270, 480);
   SceneWorld::Current().SetSource(New<ContentScenes>());
   test.Await(SceneWorld::Current().Load("Chase", true)->Done());

@@ -5,17 +5,13 @@
 #include "assets/address/AtlasedSpriteLibrary.h"
 #include "assets/address/SpriteAtlasRequestHandler.h"
 #include "assets/address/Testing.h"
-#include "assets/address/Types.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
 #include "engine/motion/Animator.h"
-#include "engine/motion/Types.h"
 #include "engine/picture/MeshRenderer.h"
 #include "engine/picture/Sprite.h"
 #include "engine/picture/Texture.h"
-#include "engine/picture/Types.h"
 #include "engine/scene/Scene.h"
-#include "engine/text/Types.h"
 
 namespace vantor {
 namespace {
@@ -25,10 +21,6 @@ using namespace engine;
 class AddressableAssetExtensionsTest : public testing::Test {
  protected:
   AddressableAssetExtensionsTest() {
-    RegisterTextTypes();
-    RegisterPictureTypes();
-    RegisterMotionTypes();
-    RegisterAssetsAddressTypes();
     Content::Current().AddKind(".dot", [](const auto&) { return New<Sprite>(New<Texture>(1, 1)); });
     Content::Current().AddKind(".page", [](const auto&) { return New<Texture>(1, 1); });
     for (const char* name : {"One.dot", "Two.dot", "Page.page"}) test.Put(name, "");

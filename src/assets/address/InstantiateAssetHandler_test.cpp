@@ -5,7 +5,6 @@
 #include "assets/address/AddressableAssetsUtility.h"
 #include "assets/address/InstanceReleaser.h"
 #include "assets/address/Testing.h"
-#include "assets/address/Types.h"
 #include "engine/scene/Scene.h"
 
 namespace vantor {
@@ -18,7 +17,6 @@ using Texts = std::vector<std::string>;
 class InstantiateAssetTest : public testing::Test {
  protected:
   InstantiateAssetTest() {
-    RegisterAssetsAddressTypes();
     test.Put("Box.template.json", R"({"name": "Box", "transform": {"position": [1, 2, 3]}})");
     test.Put("Own.template.json", R"({"name": "Own", "components": [
       {"type": "Zelkor.AssetAddressEssentials.InstanceReleaser"}]})");

@@ -5,10 +5,8 @@
 
 #include <cstdlib>
 
-#include "assets/bundles/Types.h"
 #include "backend/online/OnlineCheckerService.h"
 #include "backend/online/Testing.h"
-#include "backend/online/Types.h"
 #include "core/async/MainThreadExecutor.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
@@ -59,8 +57,6 @@ struct BundlesTest : testing::Test {
 // One run of a program that needs the winter.
 struct Program {
   explicit Program(const path& folder) {
-    RegisterBackendOnlineTypes();
-    RegisterAssetsBundlesTypes();
     engine::Application::Current().SetDataFolder(folder / "data");
     Content::Current().Mount(Content::ProjectFolder());
     engine::SceneWorld::Current().SetSource(engine::New<engine::ContentScenes>());

@@ -5,7 +5,6 @@
 #include "assets/address/Testing.h"
 #include "assets/pools/PoolServiceConfig.h"
 #include "assets/pools/PoolableAssetInstance.h"
-#include "assets/pools/Types.h"
 #include "core/log/Testing.h"
 #include "engine/base/Allocations.h"
 #include "engine/scene/Scene.h"
@@ -58,7 +57,6 @@ constexpr Vector3 kPlace{5, 0, 0};
 class PoolsTest : public testing::Test {
  protected:
   PoolsTest() {
-    RegisterAssetsPoolsTypes();
     TypeRegistry::Current().Add<Bolt, Spin, Archer>();
     test.Put("Bolt.template.json", R"({"name": "Bolt", "components": [{"type": "Test.Bolt"}], "children": [
       {"name": "Head", "components": [{"type": "Test.Spin"}]}]})");

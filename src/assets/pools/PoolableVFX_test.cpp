@@ -5,11 +5,9 @@
 #include "assets/address/Testing.h"
 #include "assets/pools/ObjectPoolingManager.h"
 #include "assets/pools/PoolableAssetInstance.h"
-#include "assets/pools/Types.h"
 #include "core/log/Testing.h"
 #include "core/services/Testing.h"
 #include "engine/particles/ParticleSystem.h"
-#include "engine/particles/Types.h"
 
 namespace vantor {
 namespace {
@@ -18,8 +16,6 @@ using namespace engine;
 
 TEST(PoolableVFXTest, GoesBackWhenItIsOver) {
   TestAssets test;
-  RegisterAssetsPoolsTypes();
-  RegisterParticleTypes();
   test.Put("Puff.template.json", R"({"components": [{"type": "PoolingSystem.PoolableVFX"}], "children": [
     {"components": [{"type": "engine.ParticleSystem", "bursts": [{"count": 5}], "life": 0.1}]}]})");
   test.Put("Smoke.template.json", R"({"components": [{"type": "PoolingSystem.PoolableVFX"},

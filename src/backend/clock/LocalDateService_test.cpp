@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "backend/clock/Types.h"
 #include "core/services/Testing.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/analytics/AnalyticsService.h"
@@ -17,7 +16,6 @@ TEST(LocalDateServiceTest, TakesTheDevicesClockWithTheFocusAndTellsAnalytics) {
   const engine::UtcTime noon = std::chrono::sys_days(std::chrono::year(2026) / 1 / 1) + 12h;
   engine::TestApp test(0.5, std::make_unique<engine::SteppedClock>(noon, 2h));
   auto& device = static_cast<engine::SteppedClock&>(test.app.Clock());
-  RegisterBackendClockTypes();
   Serve<DataCacheLocal>(test);
   const auto analytics = Serve<AnalyticsService>(test);
   const auto clock = Serve<LocalDateService>(test);

@@ -3,10 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "backend/clock/OnlineDateSettings.h"
-#include "backend/clock/Types.h"
 #include "backend/online/OnlineCheckerService.h"
 #include "backend/online/Testing.h"
-#include "backend/online/Types.h"
 #include "core/async/MainThreadExecutor.h"
 #include "engine/content/Content.h"
 #include "engine/system/Application.h"
@@ -27,8 +25,6 @@ using namespace std::chrono_literals;
 struct Program {
   explicit Program(const std::filesystem::path& folder, bool isConnected = true)
       : test(0.02, std::make_unique<engine::SteppedClock>(sys_days(year(2026) / 1 / 1) + 12h)) {
-    RegisterBackendOnlineTypes();
-    RegisterBackendClockTypes();
     engine::Application::Current().SetDataFolder(folder);
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     server = std::make_unique<engine::ScriptedServer>();

@@ -5,18 +5,15 @@
 #include <fstream>
 
 #include "backend/clients/PlayerSession.h"
-#include "backend/clients/Types.h"
 #include "backend/identity/ApplicationIdService.h"
 #include "backend/identity/DeviceIdService.h"
 #include "backend/identity/SharedDataService.h"
 #include "backend/identity/Testing.h"
-#include "backend/identity/Types.h"
 #include "backend/identity/ZelLoginAPIClient.h"
 #include "backend/identity/ZelLoginProvider.h"
 #include "backend/identity/ZelkorerCheckerService.h"
 #include "backend/online/LinkFormatterService.h"
 #include "backend/online/OnlineCheckerService.h"
-#include "backend/online/Types.h"
 #include "backend/platform/Plugins.h"
 #include "backend/platform/SocialPlatform.h"
 #include "core/async/MainThreadExecutor.h"
@@ -65,9 +62,6 @@ class SilentProvider : public engine::Shared, public IZelLoginProvider {
 struct GameRun {
   explicit GameRun(const std::filesystem::path& folder) {
     engine::Application::Current().SetDataFolder(folder);
-    RegisterBackendClientsTypes();
-    RegisterBackendOnlineTypes();
-    RegisterBackendIdentityTypes();
     engine::TypeRegistry::Current().Add<SilentProvider>();
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     ConnectLoginTo(server);

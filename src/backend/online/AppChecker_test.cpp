@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "backend/online/LinkFormatterService.h"
-#include "backend/online/Types.h"
 #include "backend/platform/Plugins.h"
 #include "core/services/Testing.h"
 #include "engine/content/Content.h"
@@ -13,10 +12,7 @@ namespace vantor {
 namespace {
 
 struct AppCheckerTest : testing::Test {
-  AppCheckerTest() {
-    RegisterBackendOnlineTypes();
-    engine::Content::Current().Mount(engine::Content::ProjectFolder());
-  }
+  AppCheckerTest() { engine::Content::Current().Mount(engine::Content::ProjectFolder()); }
   static std::string Opened() {
     const auto& links = engine::Application::Current().OpenedLinks();
     return links.empty() ? "" : links.back();

@@ -7,7 +7,6 @@
 #include "backend/online/OnlineCheckerService.h"
 #include "backend/online/StoreLocationController.h"
 #include "backend/online/Testing.h"
-#include "backend/online/Types.h"
 #include "backend/platform/Plugins.h"
 #include "core/async/MainThreadExecutor.h"
 #include "engine/content/Content.h"
@@ -22,7 +21,6 @@ namespace {
 // One run of a program that knows its place.
 struct Program {
   explicit Program(const std::filesystem::path& folder, bool isConnected = true) {
-    RegisterBackendOnlineTypes();
     engine::Application::Current().SetDataFolder(folder);
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     ConnectTo(server);

@@ -5,7 +5,6 @@
 #include <thread>
 
 #include "backend/online/Testing.h"
-#include "backend/online/Types.h"
 #include "core/async/MainThreadExecutor.h"
 #include "core/services/ServicesManagerEvents.h"
 #include "engine/content/Content.h"
@@ -21,7 +20,6 @@ using Names = std::vector<std::string>;
 
 struct OnlineCheckerServiceTest : testing::Test {
   OnlineCheckerServiceTest() {
-    RegisterBackendOnlineTypes();
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     ConnectTo(server);
     engine::Device::Current().reachability = [this] { return reachability; };

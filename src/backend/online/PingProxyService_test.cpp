@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "backend/online/Testing.h"
-#include "backend/online/Types.h"
 #include "engine/content/Content.h"
 #include "engine/system/Device.h"
 
@@ -15,7 +14,6 @@ using Fault = engine::ScriptedServer::Fault;
 
 struct PingProxyServiceTest : testing::Test {
   PingProxyServiceTest() {
-    RegisterBackendOnlineTypes();
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     ConnectTo(server);
     engine::Device::Current().reachability = [this] { return reachability; };

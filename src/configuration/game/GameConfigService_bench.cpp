@@ -2,7 +2,6 @@
 
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
-#include "configuration/game/Types.h"
 #include "configuration/remote/Testing.h"
 #include "core/services/Testing.h"
 #include "engine/content/Content.h"
@@ -15,7 +14,6 @@ void ReadingTheConfiguration(benchmark::State& state) {
   for (auto _ : state) {
     state.PauseTiming();
     engine::TestApp test;
-    RegisterConfigurationGameTypes();
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     state.ResumeTiming();
     benchmark::DoNotOptimize(Serve<GameConfigService>(test)->GameConfig().combat.wagons.size());
@@ -28,7 +26,6 @@ void ReadingTheConfigurationOver(benchmark::State& state) {
   for (auto _ : state) {
     state.PauseTiming();
     engine::TestApp test;
-    RegisterConfigurationGameTypes();
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     ServeDocument(test, engine::ToJson(*GameConfigDTO::Instance()));
     engine::Content::Current().Unload("ZelkorServices/Data/GameConfigDTO");

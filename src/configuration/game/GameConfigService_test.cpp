@@ -5,7 +5,6 @@
 #include <fstream>
 
 #include "configuration/game/GameConfigDTO.h"
-#include "configuration/game/Types.h"
 #include "configuration/remote/Testing.h"
 #include "core/services/Testing.h"
 #include "engine/content/Content.h"
@@ -22,7 +21,6 @@ class GameConfigServiceTest : public testing::Test {
     const std::filesystem::path data = folder / "ZelkorServices/Data";
     std::filesystem::create_directories(data);
     std::ofstream(data / "GameConfigDTO.asset.json") << R"({"type": "Game.Data.GameConfigDTO", )" << sections << "}";
-    RegisterConfigurationGameTypes();
     engine::Content::Current().Mount(folder);
   }
   const GameConfigDTO& Start(const std::string& document) {

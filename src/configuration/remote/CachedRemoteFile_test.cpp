@@ -4,7 +4,6 @@
 
 #include "backend/online/OnlineCheckerService.h"
 #include "backend/online/Testing.h"
-#include "backend/online/Types.h"
 #include "core/async/MainThreadExecutor.h"
 #include "engine/content/Content.h"
 #include "framework/analytics/AnalyticsService.h"
@@ -18,7 +17,6 @@ using Names = std::vector<std::string>;
 
 struct CachedRemoteFileTest : testing::Test {
   CachedRemoteFileTest() {
-    RegisterBackendOnlineTypes();
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     ConnectTo(server);
     Serve<MainThreadExecutor>(test);

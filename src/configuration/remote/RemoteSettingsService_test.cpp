@@ -5,21 +5,17 @@
 #include "backend/clients/ApplicationIdStatic.h"
 #include "backend/clients/OverridableRemoteSettingsAsset.h"
 #include "backend/clock/OnlineDateService.h"
-#include "backend/clock/Types.h"
 #include "backend/online/GeoLocationService.h"
 #include "backend/online/IpAddressService.h"
 #include "backend/online/OnlineCheckerService.h"
 #include "backend/online/Testing.h"
-#include "backend/online/Types.h"
 #include "configuration/remote/RemoteSettingsConfig.h"
-#include "configuration/remote/Types.h"
 #include "core/async/MainThreadExecutor.h"
 #include "engine/content/Content.h"
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/analytics/AnalyticsService.h"
 #include "player/store/DataCache.h"
-#include "player/store/Types.h"
 
 namespace vantor {
 namespace {
@@ -40,10 +36,6 @@ struct Settings {
 
 struct RemoteSettingsServiceTest : testing::Test {
   RemoteSettingsServiceTest() {
-    RegisterBackendOnlineTypes();
-    RegisterBackendClockTypes();
-    RegisterPlayerStoreTypes();
-    RegisterConfigurationRemoteTypes();
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     ConnectTo(server);
     RemoteSettingsConfig::Instance()->baseUrl = server.Address("settings/");

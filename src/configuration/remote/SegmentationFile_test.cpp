@@ -10,7 +10,6 @@
 #include "framework/storage/DataCacheLocal.h"
 #include "framework/time/ADateService.h"
 #include "player/store/DataCache.h"
-#include "player/store/Types.h"
 
 namespace vantor {
 namespace {
@@ -26,7 +25,6 @@ const std::string kAll = R"("segmentFilter": {"environments": ["prod"], "platfor
 
 struct SegmentationFileTest : testing::Test {
   SegmentationFileTest() {
-    RegisterPlayerStoreTypes();
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     Serve<DataCacheLocal>(test);
     store = Serve<DataCache>(test);

@@ -4,7 +4,6 @@
 
 #include <thread>
 
-#include "core/log/Types.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 
@@ -66,7 +65,6 @@ TEST(ZelLoggerTest, SettingsFilterAndColour) {
 TEST(ZelLoggerTest, TakesItsSettingsFromContent) {
   engine::TestApp test;
   ZelLog::Error("early");  // with the defaults
-  RegisterCoreLogTypes();
   engine::Content::Current().Mount(engine::Content::ProjectFolder());
   EXPECT_EQ(ZelLoggerSettings::Instance().Id(), "ZelkorServices/DebugTools/ZelLogger");
   EXPECT_EQ(test.log.size(), 1u);

@@ -7,7 +7,6 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/motion/Feedbacks.h"
-#include "engine/motion/Types.h"
 
 namespace vantor {
 namespace {
@@ -16,7 +15,6 @@ using engine::New, engine::Ref, engine::Task;
 
 class AnimationHelperTest : public testing::Test {
  protected:
-  AnimationHelperTest() { engine::RegisterMotionTypes(); }
   // The height goes from 0 to 4 in 0.4 s.
   static engine::Ptr<engine::AnimationClip> Rise() {
     auto clip = New<engine::AnimationClip>();

@@ -12,8 +12,11 @@
 
 namespace engine {
 
-// An application for one test: time moves by a fixed step each frame, and the log is recorded. Errors and exceptions
-// that the test didn't ask about with Logged stay in the log for it to compare.
+// Lists the types of all rooms that the program is made of. The build writes it for each test program.
+void RegisterTypesOfRooms();
+
+// An application for one test: it knows all types, time moves by a fixed step each frame, and the log is recorded.
+// Errors and exceptions that the test didn't ask about with Logged stay in the log for it to compare.
 class TestApp {
  public:
   explicit TestApp(double step = 0.02, std::unique_ptr<engine::Clock> clock = std::make_unique<SteppedClock>())
@@ -24,6 +27,7 @@ class TestApp {
       log.push_back(entry);
     });
     app.SetFocus(true);
+    RegisterTypesOfRooms();
   }
 
   void Frames(int count = 1) {

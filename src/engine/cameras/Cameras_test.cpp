@@ -6,13 +6,10 @@
 #include "engine/cameras/CameraBrain.h"
 #include "engine/cameras/CameraImpulse.h"
 #include "engine/cameras/TargetGroup.h"
-#include "engine/cameras/Types.h"
 #include "engine/cameras/VirtualCamera.h"
 #include "engine/content/Content.h"
 #include "engine/motion/FeedbackPlayer.h"
-#include "engine/motion/Types.h"
 #include "engine/picture/Camera.h"
-#include "engine/picture/Types.h"
 #include "engine/scene/SceneObject.h"
 
 namespace engine {
@@ -153,9 +150,6 @@ TEST_F(CamerasTest, ImpulsesAndNoiseShakeItAndPass) {
 }
 
 TEST_F(CamerasTest, CamerasAreAuthored) {
-  RegisterPictureTypes();
-  RegisterMotionTypes();
-  RegisterVirtualCameraTypes();
   const auto folder = std::filesystem::temp_directory_path() / ("cameras" + std::to_string(::getpid()));
   std::filesystem::create_directories(folder);
   std::ofstream(folder / "Rig.template.json") << R"({"name": "Rig", "children": [

@@ -8,8 +8,6 @@
 
 namespace engine {
 
-void RegisterVirtualCameraTypes() {
-  TypeRegistry::Current().Add<CameraBrain, CameraImpulse, TargetGroup, VirtualCamera>();
-}
+void RegisterCamerasTypes() { TypeRegistry::Current().Add<CameraBrain, CameraImpulse, TargetGroup, VirtualCamera>(); }
 
 }  // namespace engine

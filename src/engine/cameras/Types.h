@@ -3,6 +3,6 @@
 namespace engine {
 
 // Lists the classes of this room that data names.
-void RegisterVirtualCameraTypes();
+void RegisterCamerasTypes();
 
 }  // namespace engine

@@ -1,13 +1,12 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/base/App.h"
+#include "engine/base/Testing.h"
 #include "engine/interface/Button.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/CanvasDrawing.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/LayoutGroup.h"
-#include "engine/interface/Types.h"
 
 // What a frame of a screen with 500 elements costs, but for the driver: hooks, layout, and finding out what has to be
 // uploaded.
@@ -17,8 +16,7 @@ namespace {
 enum Change { Nothing, OneLabel, AllMove, OneSwitches };
 
 void Frame(benchmark::State& state) {
-  App app({.step = 0.02});
-  RegisterInterfaceTypes();
+  TestApp test;
   const Ref<SceneObject> root = SceneObject::CreateRect("Canvas");
   auto& canvas = root->Add<Canvas>();
   const Ref<SceneObject> list = SceneObject::CreateRect("List", &root->Transform());
@@ -34,7 +32,7 @@ void Frame(benchmark::State& state) {
     labels.back()->SetText("Row " + std::to_string(i));
   }
   CanvasDrawing drawing(canvas);
-  app.RunFrame();
+  test.Frames();
   drawing.Update();
 
   int frame = 0;
@@ -51,7 +49,7 @@ void Frame(benchmark::State& state) {
         labels[100]->Owner().SetActive(frame % 2 == 0);
         break;
     }
-    app.RunFrame();
+    test.Frames();
     drawing.Update();
   }
 }

@@ -19,7 +19,6 @@
 #include "engine/interface/ScrollView.h"
 #include "engine/interface/TextField.h"
 #include "engine/interface/Toggle.h"
-#include "engine/interface/Types.h"
 #include "engine/picture/Rendering.h"
 #include "engine/system/Device.h"
 
@@ -67,7 +66,6 @@ LayoutElement& Height(RectTransform& rect, float height) {
 
 TEST(Sample, ShowsOneOfEverything) {
   TestApp test;
-  RegisterInterfaceTypes();
   const Ref<SceneObject> root = SceneObject::CreateRect("Canvas");
   root->Add<Canvas>();
   Transform& screen = root->Transform();

@@ -5,7 +5,6 @@
 #include "engine/base/Testing.h"
 #include "engine/input/Input.h"
 #include "engine/interface/Canvas.h"
-#include "engine/interface/Types.h"
 
 namespace engine {
 
@@ -13,10 +12,7 @@ namespace engine {
 // pixels on the screen.
 class TestScreen : public TestApp {
  public:
-  TestScreen() {
-    RegisterInterfaceTypes();
-    canvas = Ref<Canvas>(&SceneObject::CreateRect("Canvas")->Add<Canvas>());
-  }
+  TestScreen() { canvas = Ref<Canvas>(&SceneObject::CreateRect("Canvas")->Add<Canvas>()); }
 
   // A rectangle at a place that is counted from the lower left corner of its parent, which is the canvas unless told.
   RectTransform& AddRect(std::string name, Rect place, Transform* parent = nullptr) {

@@ -1,4 +1,3 @@
-#include "engine/interface/Types.h"
 
 #include <gtest/gtest.h>
 
@@ -7,7 +6,6 @@
 #include "engine/content/Content.h"
 #include "engine/interface/RoundedImage.h"
 #include "engine/interface/Testing.h"
-#include "engine/text/Types.h"
 
 namespace engine {
 namespace {
@@ -45,7 +43,6 @@ constexpr const char* kMenu = R"({
 
 TEST(InterfaceTypes, MenusComeFromContent) {
   TestScreen screen;
-  RegisterTextTypes();
   const auto folder = std::filesystem::temp_directory_path() / ("menu" + std::to_string(::getpid()));
   std::filesystem::create_directories(folder);
   std::ofstream(folder / "Menu.template.json") << kMenu;

@@ -175,13 +175,13 @@ void RegisterEngineTypes() {
   RegisterTextTypes();
   RegisterPictureTypes();
   RegisterMotionTypes();
-  RegisterVirtualCameraTypes();
+  RegisterCamerasTypes();
   RegisterNavigationTypes();
   RegisterSoundTypes();
-  RegisterParticleTypes();
+  RegisterParticlesTypes();
   RegisterInterfaceTypes();
   RegisterCollisionTypes();
-  RegisterSplineTypes();
+  RegisterSplinesTypes();
 }
 
 int Launch(int argc, char** argv, const Program& program) {

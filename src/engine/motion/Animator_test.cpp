@@ -4,7 +4,6 @@
 
 #include "engine/base/Allocations.h"
 #include "engine/base/Testing.h"
-#include "engine/motion/Types.h"
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 #include "engine/types/Json.h"
@@ -29,7 +28,6 @@ using Values = std::vector<float>;
 class AnimatorTest : public testing::Test {
  protected:
   AnimatorTest() {
-    RegisterMotionTypes();
     TypeRegistry::Current().Add<Witness>();
     animator->StateEntered.Add([this](const AnimatorStateInfo& state, int) { said += "+" + std::string(state.name); });
     animator->StateExited.Add([this](const AnimatorStateInfo& state, int) { said += "-" + std::string(state.name); });

@@ -7,7 +7,6 @@
 #include "engine/content/Content.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/FeedbackPlayer.h"
-#include "engine/motion/Types.h"
 
 namespace engine {
 namespace {
@@ -31,7 +30,6 @@ TEST(AuthoredMotionTest, FilesAreReadAndPlayed) {
   put("Broken.animator.json", R"({"layers": [{"states": [{"name": "A", "transitions": [{"to": "B"}]}]}]})");
 
   TestApp test{0.1};
-  RegisterMotionTypes();
   Content& content = Content::Current();
   content.Mount(folder);
   std::vector<std::string> problems;

@@ -4,7 +4,6 @@
 
 #include "engine/base/Allocations.h"
 #include "engine/base/Testing.h"
-#include "engine/motion/Types.h"
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 
@@ -39,7 +38,6 @@ namespace {
 class ClipPlayerTest : public testing::Test {
  protected:
   ClipPlayerTest() {
-    RegisterMotionTypes();
     TypeRegistry::Current().Add<Panel>();
     panel = Ref<Panel>(&root->Add<Panel>());
     player = Ref<ClipPlayer>(&root->Add<ClipPlayer>());

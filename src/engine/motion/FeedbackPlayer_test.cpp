@@ -6,7 +6,6 @@
 #include "engine/base/Testing.h"
 #include "engine/motion/Feedbacks.h"
 #include "engine/motion/TransformTweens.h"
-#include "engine/motion/Types.h"
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 #include "engine/types/Json.h"
@@ -45,10 +44,7 @@ using Values = std::vector<float>;
 
 class FeedbackPlayerTest : public testing::Test {
  protected:
-  FeedbackPlayerTest() {
-    RegisterMotionTypes();
-    TypeRegistry::Current().Add<NoteFeedback, Bulb>();
-  }
+  FeedbackPlayerTest() { TypeRegistry::Current().Add<NoteFeedback, Bulb>(); }
   class References : public ReadContext {
    public:
     Ptr<Shared> Resolve(const JsonValue& reference, const TypeInfo&) override {

@@ -7,14 +7,12 @@
 #include "engine/base/Random.h"
 #include "engine/base/Testing.h"
 #include "engine/collision/Collider.h"
-#include "engine/collision/Types.h"
 #include "engine/content/Content.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationLink.h"
 #include "engine/navigation/NavigationModifier.h"
 #include "engine/navigation/NavigationObstacle.h"
 #include "engine/navigation/NavigationSurface.h"
-#include "engine/navigation/Types.h"
 #include "engine/picture/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
 
@@ -497,8 +495,6 @@ TEST_F(NavigationTest, WhatIsNoPlaceHarmsNobody) {
 }
 
 TEST_F(NavigationTest, LevelsAreAuthored) {
-  RegisterCollisionTypes();
-  RegisterNavigationTypes();
   const auto folder = std::filesystem::temp_directory_path() / ("navigation" + std::to_string(::getpid()));
   std::filesystem::create_directories(folder);
   std::ofstream(folder / "Level.template.json") << R"({"name": "Level", "components": [

@@ -7,6 +7,6 @@
 
 namespace engine {
 
-void RegisterParticleTypes() { TypeRegistry::Current().Add<ParticleSystem, Trail, Beam, ParticleFeedback>(); }
+void RegisterParticlesTypes() { TypeRegistry::Current().Add<ParticleSystem, Trail, Beam, ParticleFeedback>(); }
 
 }  // namespace engine

@@ -9,7 +9,6 @@
 #include "engine/picture/Rendering.h"
 #include "engine/picture/Sprite.h"
 #include "engine/picture/Texture.h"
-#include "engine/picture/Types.h"
 
 namespace engine {
 namespace {
@@ -23,7 +22,6 @@ uint32_t PackedAt(const Bitmap& image, int x, int y) {
 class AuthoredTest : public testing::Test {
  protected:
   AuthoredTest() {
-    RegisterPictureTypes();
     BuiltPictures::Current().SetFolder(TEST_PICTURES, TEST_CONTENT);
     Content::Current().Mount(TEST_CONTENT);
   }

@@ -10,7 +10,6 @@
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/sound/Synthesizer.h"
-#include "engine/sound/Types.h"
 
 namespace engine {
 namespace {
@@ -19,7 +18,6 @@ class AudioClipTest : public testing::Test {
  protected:
   AudioClipTest() : folder(std::filesystem::temp_directory_path() / ("sounds" + std::to_string(::getpid()))) {
     std::filesystem::create_directories(folder);
-    RegisterSoundTypes();
   }
   ~AudioClipTest() override { std::filesystem::remove_all(folder); }
   const SoundSamples& SamplesOf(AudioClip& clip) {

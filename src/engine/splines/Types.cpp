@@ -4,6 +4,6 @@
 
 namespace engine {
 
-void RegisterSplineTypes() { TypeRegistry::Current().Add<SplineContainer, SplineCopies>(); }
+void RegisterSplinesTypes() { TypeRegistry::Current().Add<SplineContainer, SplineCopies>(); }
 
 }  // namespace engine

@@ -3,6 +3,6 @@
 namespace engine {
 
 // Lists the components of this room that data names.
-void RegisterSplineTypes();
+void RegisterSplinesTypes();
 
 }  // namespace engine

@@ -7,7 +7,6 @@
 #include "engine/base/Testing.h"
 #include "engine/base/Utf8.h"
 #include "engine/content/Content.h"
-#include "engine/text/Types.h"
 
 namespace engine {
 namespace {
@@ -181,7 +180,6 @@ TEST_F(TextLayoutTest, FontFilesOfContentAskTheirOwnLettersFirst) {
                              std::filesystem::copy_options::overwrite_existing);
   std::ofstream(folder / "Broken.ttf") << "no font";
   std::ofstream(folder / "Japanese.asset.json") << R"({"type": "engine.Font", "language": "ja"})";
-  RegisterTextTypes();
   Content::Current().Mount(folder);
   const auto signs = Content::Current().Load<Font>("Signs"), broken = Content::Current().Load<Font>("Broken");
   const auto japanese = Content::Current().Load<Font>("Japanese");

@@ -3,7 +3,6 @@
 #include "engine/base/Allocations.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationSurface.h"
-#include "engine/navigation/Types.h"
 #include "entities/damage/EntityThrowable.h"
 #include "entities/damage/Testing.h"
 
@@ -16,7 +15,6 @@ using P = EntityParameters;
 class EntityRamHandlerTest : public testing::Test {
  protected:
   EntityRamHandlerTest() {
-    RegisterNavigationTypes();
     surface->SetGeometry(NavigationGeometry::Colliders);
     const Ref<SceneObject> ground = SceneObject::Create("ground");
     ground->Transform().SetPosition({0, -0.5f, 0});

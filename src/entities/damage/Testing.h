@@ -1,9 +1,6 @@
 #pragma once
 
 #include "assets/pools/ObjectPoolingManager.h"
-#include "assets/pools/Types.h"
-#include "engine/collision/Types.h"
-#include "entities/damage/Types.h"
 #include "entities/targeting/Testing.h"
 
 namespace vantor {
@@ -13,12 +10,7 @@ namespace vantor {
 //   test.Make("Rat", "ENEMY", {0, 0, 5}, R"({"type": "vantor.EntityHealth", "_health": 100})")
 class TestFight : public TestTargets {
  public:
-  TestFight() {
-    engine::RegisterCollisionTypes();
-    RegisterEntitiesDamageTypes();
-    RegisterAssetsPoolsTypes();
-    PutPools({});
-  }
+  TestFight() { PutPools({}); }
 
   // For templates whose objects are needed more than once. Comes before anything is spawned.
   void UsePools(std::initializer_list<std::string> templates) {

@@ -5,19 +5,13 @@
 #include <algorithm>
 
 #include "assets/pools/ObjectPoolingManager.h"
-#include "assets/pools/Types.h"
 #include "engine/cameras/CameraImpulse.h"
-#include "engine/cameras/Types.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/interface/Label.h"
-#include "engine/interface/Types.h"
 #include "engine/motion/FeedbackPlayer.h"
-#include "engine/motion/Types.h"
-#include "engine/picture/Types.h"
 #include "engine/scene/SceneObject.h"
 #include "entities/look/DamageLabel.h"
 #include "entities/look/ProceduralFillView.h"
-#include "entities/look/Types.h"
 #include "entities/model/EntityEvents.h"
 #include "entities/model/Testing.h"
 #include "framework/managers/Managers.h"
@@ -49,12 +43,6 @@ constexpr const char* kNumber = R"({"name": "Number", "id": "number", "rect": {}
 class DamageListenerTest : public testing::Test {
  protected:
   DamageListenerTest() {
-    RegisterPictureTypes();
-    RegisterVirtualCameraTypes();
-    RegisterInterfaceTypes();
-    RegisterMotionTypes();
-    RegisterAssetsPoolsTypes();
-    RegisterEntitiesLookTypes();
     test.Put("Burr.template.json", std::string(kBurr));
     test.Put("Numbers.template.json", kNumbers);
     test.Put("Number.template.json", kNumber);

@@ -3,10 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/picture/MeshRenderer.h"
-#include "engine/picture/Types.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
-#include "entities/look/Types.h"
 #include "entities/model/Testing.h"
 
 namespace vantor {
@@ -17,8 +15,6 @@ using namespace engine;
 class LookTest : public testing::Test {
  protected:
   LookTest() {
-    RegisterPictureTypes();
-    RegisterEntitiesLookTypes();
     test.Put("Looks.asset.json", R"({"type": "vantor.EntityMaterialReplacerSettingsSO", "_layerSettings": {"_data": [
         {"transitionTime": 0}, {"transitionTime": 0.2, "transitionCurve": "Linear", "autoDisableAfterTransition": true},
         {"transitionTime": 0.2, "transitionCurve": "Linear"}, {}]}})");

@@ -6,7 +6,6 @@
 #include "engine/collision/Collider.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Records.h"
-#include "entities/look/Types.h"
 
 namespace vantor {
 namespace {
@@ -15,7 +14,6 @@ using namespace engine;
 
 TEST(RaycastedYPositionTest, GlidesOverSmallStepsAndJumpsOverLargeOnes) {
   TestApp test;
-  RegisterEntitiesLookTypes();
   const auto ground = SceneObject::Create("ground");
   ground->Add<BoxCollider>().SetSize({20, 1, 20});
   const auto body = SceneObject::Create("body");

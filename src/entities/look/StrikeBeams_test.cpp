@@ -3,9 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/particles/Beam.h"
-#include "engine/particles/Types.h"
-#include "engine/picture/Types.h"
-#include "entities/look/Types.h"
 #include "entities/model/TargetingEvent.h"
 #include "entities/model/Testing.h"
 
@@ -16,9 +13,6 @@ using namespace engine;
 
 TEST(StrikeBeamsTest, ReachToEachWhoIsStruck) {
   TestEntities test;
-  RegisterPictureTypes();
-  RegisterParticleTypes();
-  RegisterEntitiesLookTypes();
   test.Put("Coil.template.json", R"({"name": "Coil", "components": [
       {"type": "vantor.EntityView", "_entityConfig": {"type": "vantor.EntityConfigSO", "Id": "coil"}},
       {"type": "vantor.StrikeBeams", "_beams": ["#a", "#b"]}],

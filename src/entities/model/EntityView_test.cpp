@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "assets/pools/Types.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityEvents.h"
 #include "entities/model/Testing.h"
@@ -121,7 +120,6 @@ TEST_F(EntityViewTest, EntitiesBelowLiveAndEndWithIt) {
 }
 
 TEST_F(EntityViewTest, AParentThatEndsAtOnceLeavesNobodyEnabled) {
-  RegisterAssetsPoolsTypes();
   TypeRegistry::Current().Add<Health>();
   const std::string config = R"("_entityConfig": {"type": "vantor.EntityConfigSO", "Id": "Train"}})";
   test.Put("Train.template.json", R"({"components": [{"type": "Test.EntityHealth"}, {"type": "vantor.PoolableEntity"},

@@ -2,7 +2,6 @@
 
 #include "assets/pools/ObjectPoolingManager.h"
 #include "assets/pools/PoolableAssetReference.h"
-#include "assets/pools/Types.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityEvents.h"
 #include "entities/model/PoolableEntity.h"
@@ -23,7 +22,6 @@ struct Shot : EntityComponent {
 // A shot leaves its pool and goes back, while 1000 other entities live.
 void ShotsComeAndGo(benchmark::State& state) {
   TestEntities test;
-  RegisterAssetsPoolsTypes();
   TypeRegistry::Current().Add<Shot>();
   test.Put("Shot.template.json",
            R"({"components": [{"type": "Bench.EntityProjectile"}, {"type": "vantor.PoolableEntity"},

@@ -4,7 +4,6 @@
 
 #include "assets/pools/ObjectPoolingManager.h"
 #include "assets/pools/PoolableAssetReference.h"
-#include "assets/pools/Types.h"
 #include "engine/base/Allocations.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityEvents.h"
@@ -35,7 +34,6 @@ class Body : public EntityComponent {
 class PoolableEntityTest : public testing::Test {
  protected:
   PoolableEntityTest() {
-    RegisterAssetsPoolsTypes();
     TypeRegistry::Current().Add<Body>();
     test.Put("Rat.template.json", R"({"name": "Rat", "components": [{"type": "Test.EntityHealth"},
       {"type": "vantor.EntityView", "_entityConfig": {"type": "vantor.EntityConfigSO", "Id": "Rat", "Group": "ENEMY",

@@ -2,7 +2,6 @@
 
 #include "assets/pools/ObjectPoolingManager.h"
 #include "assets/pools/PoolableAssetReference.h"
-#include "assets/pools/Types.h"
 #include "engine/base/Random.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityEvents.h"
@@ -61,7 +60,6 @@ TEST(RandomLivesTest, NothingDangles) {
   constexpr int kDeeds = 100000;
   constexpr size_t kCrowd = 16;
   TestEntities test;
-  RegisterAssetsPoolsTypes();
   TypeRegistry::Current().Add<Imp, Imp2, AllTrait>();
   const std::string view = R"({"type": "vantor.EntityView", "_entityConfig": {"type": "vantor.EntityConfigSO",
     "Id": "Imp", "Group": "ENEMY", "InheritedParameters": [{"_name": "DAMAGE"}],

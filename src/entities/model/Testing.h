@@ -5,7 +5,6 @@
 #include "core/services/Testing.h"
 #include "entities/model/EntityService.h"
 #include "entities/model/EntityView.h"
-#include "entities/model/Types.h"
 
 namespace vantor {
 
@@ -13,7 +12,6 @@ namespace vantor {
 class TestEntities : public TestAssets {
  public:
   TestEntities() {
-    RegisterEntitiesModelTypes();
     Put("EntitiesConfig.asset.json",
         R"({"type": "vantor.EntitySystemConfig", "_entityUpdaterPrefab": "EntityUpdater"})");
     Put("EntityUpdater.template.json", R"({"components": [{"type": "vantor.EntityUpdater"}]})");

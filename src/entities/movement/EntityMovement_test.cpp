@@ -3,16 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Allocations.h"
-#include "engine/collision/Types.h"
 #include "engine/navigation/NavigationSurface.h"
-#include "engine/navigation/Types.h"
 #include "engine/types/Describe.h"
 #include "entities/movement/EntityNavmeshTarget.h"
-#include "entities/movement/Types.h"
 #include "entities/targeting/IAttacker.h"
 #include "entities/targeting/Testing.h"
 #include "railway/RailwaysController.h"
-#include "railway/Types.h"
 
 namespace vantor {
 namespace {
@@ -27,9 +23,6 @@ struct Claws : EntityComponent, IAttacker {
 class EntityMovementTest : public testing::Test {
  protected:
   EntityMovementTest() {
-    RegisterCollisionTypes();
-    RegisterNavigationTypes();
-    RegisterEntitiesMovementTypes();
     TypeRegistry::Current().Add<Claws>();
     surface->SetGeometry(NavigationGeometry::Colliders);
     Box({0, -0.5f, 0}, {200, 1, 200});
@@ -205,7 +198,6 @@ TEST_F(EntityMovementTest, BehavioursChooseTheWay) {
 }
 
 TEST_F(EntityMovementTest, TrainsAreMetOnTheirTrack) {
-  RegisterRailwayTypes();
   SceneObject::Create("Railways")->Add<RailwaysController>();
   const Vector3 third{10, 0, 0};
   const RailwaysData track({{{}, {{{{}, -third, third, {}}, {third * 3, -third, third, {}}}, false}}});

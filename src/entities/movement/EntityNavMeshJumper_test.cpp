@@ -3,15 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/collision/Collider.h"
-#include "engine/collision/Types.h"
 #include "engine/navigation/NavigationLink.h"
 #include "engine/navigation/NavigationSurface.h"
-#include "engine/navigation/Types.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 #include "entities/model/Testing.h"
 #include "entities/movement/NavMeshAgentWrapper.h"
-#include "entities/movement/Types.h"
 
 namespace vantor {
 namespace {
@@ -36,9 +33,6 @@ TEST(EntityNavMeshJumperTest, WaysHaveTheirTopWhereItIsAsked) {
 class HopperTest : public testing::Test {
  protected:
   HopperTest() {
-    RegisterCollisionTypes();
-    RegisterNavigationTypes();
-    RegisterEntitiesMovementTypes();
     for (const float z : {0.0f, 14.0f}) {
       const Ref<SceneObject> field = SceneObject::Create("field");
       field->Transform().SetPosition({0, -0.5f, z});

@@ -10,8 +10,6 @@
 #include "entities/movement/EntityRailwayObstacle.h"
 #include "entities/movement/EntityRailwayPickable.h"
 #include "entities/movement/RailwayDependentFollower.h"
-#include "entities/movement/Types.h"
-#include "railway/Types.h"
 
 namespace vantor {
 namespace {
@@ -22,8 +20,6 @@ using P = EntityParameters;
 class RailsTest : public testing::Test {
  protected:
   RailsTest() {
-    RegisterRailwayTypes();
-    RegisterEntitiesMovementTypes();
     SceneObject::Create("Railways")->Add<RailwaysController>();
     Publish(100);
     train = &test.Spawn<EntityRailsMovement>(TestEntities::Config("train", EEntityGroup::PLAYER));

@@ -5,8 +5,6 @@
 #include "engine/base/Random.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationSurface.h"
-#include "engine/navigation/Types.h"
-#include "entities/movement/Types.h"
 #include "entities/weapons/Testing.h"
 
 namespace vantor {
@@ -30,8 +28,6 @@ constexpr char kClaws[] = R"(]}},
 // entities. The counters tell microseconds of a frame.
 void Fight(benchmark::State& state) {
   TestWeapons test;
-  RegisterNavigationTypes();
-  RegisterEntitiesMovementTypes();
   test.app.Time().fixedStep = 1.f / 60;
   const Ref<SceneObject> ground = SceneObject::Create("ground");
   ground->Transform().SetPosition({0, -0.5f, 0});

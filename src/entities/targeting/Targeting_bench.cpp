@@ -4,7 +4,6 @@
 #include "engine/collision/Collider.h"
 #include "entities/model/Testing.h"
 #include "entities/targeting/TraitDefinitionSO.h"
-#include "entities/targeting/Types.h"
 
 namespace vantor {
 namespace {
@@ -14,7 +13,6 @@ using namespace engine;
 // 500 monsters on a field of 100 metres, and 100 weapons in the middle of it that look for the nearest one in sight.
 void Search(benchmark::State& state, const char* steps) {
   TestEntities test;
-  RegisterEntitiesTargetingTypes();
   test.Put("Query.asset.json", std::string(R"({"type": "vantor.TraitDefinitionSO", "_targetBehaviour":
     {"_targetBehaviours": [{"type": "vantor.GroupTargetBehaviourSO", "_groups": ["ENEMY"]},)") +
                                    steps + "]}}");

@@ -8,7 +8,6 @@
 #include "entities/model/EntityEvents.h"
 #include "entities/model/Testing.h"
 #include "entities/targeting/TraitDefinitionSO.h"
-#include "entities/targeting/Types.h"
 
 namespace vantor {
 
@@ -18,7 +17,6 @@ namespace vantor {
 class TestTargets : public TestEntities {
  public:
   TestTargets() {
-    RegisterEntitiesTargetingTypes();
     LogEverything();
     log.clear();
   }

@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/motion/Animator.h"
-#include "engine/motion/Types.h"
-#include "entities/simulation/Types.h"
 #include "entities/weapons/Testing.h"
 
 namespace vantor {
@@ -13,10 +11,6 @@ using P = EntityParameters;
 
 class EntityAnimationSpeedTest : public testing::Test {
  protected:
-  EntityAnimationSpeedTest() {
-    RegisterMotionTypes();
-    RegisterEntitiesSimulationTypes();
-  }
   ~EntityAnimationSpeedTest() override { EXPECT_EQ(test.log.size(), 0u) << test.log[0].text; }
   TestWeapons test;
 };

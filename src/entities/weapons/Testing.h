@@ -1,15 +1,12 @@
 #pragma once
 
 #include "entities/damage/Testing.h"
-#include "entities/weapons/Types.h"
 
 namespace vantor {
 
 // Weapons that stand at the origin, look forward and aim at the nearest entity of the group ENEMY, and shots for them.
 class TestWeapons : public TestFight {
  public:
-  TestWeapons() { RegisterEntitiesWeaponsTypes(); }
-
   // A shot that takes its damage over from the weapon. Comes before UsePools, with that name.
   void PutShot(const std::string& name, const std::string& fields, const std::string& more = "") {
     Put(name + ".template.json",

@@ -12,11 +12,8 @@
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/analytics/StartupReporter.h"
-#include "framework/analytics/Types.h"
 #include "framework/startup/ServicesInitializer.h"
-#include "framework/startup/Types.h"
 #include "framework/storage/DataCacheLocal.h"
-#include "framework/storage/Types.h"
 #include "framework/time/SessionEvents.h"
 
 namespace vantor {
@@ -64,9 +61,6 @@ class Recorder : public engine::Shared, public IService {
 class Program {
  public:
   explicit Program(const std::filesystem::path& folder) {
-    RegisterFrameworkStartupTypes();
-    RegisterFrameworkStorageTypes();
-    RegisterFrameworkAnalyticsTypes();
     engine::TypeRegistry::Current().Add<Recorder>();
     engine::Application::Current().SetDataFolder(folder / "data");
     std::filesystem::create_directories(folder / "ZelkorServices/Core");

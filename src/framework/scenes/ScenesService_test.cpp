@@ -6,15 +6,12 @@
 #include <fstream>
 
 #include "core/async/MainThreadExecutor.h"
-#include "core/async/Types.h"
 #include "core/log/Testing.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
 #include "framework/scenes/ScenesCommands.h"
-#include "framework/scenes/Types.h"
 #include "framework/startup/ServicesInitializer.h"
-#include "framework/startup/Types.h"
 
 namespace vantor {
 namespace {
@@ -25,9 +22,6 @@ using engine::SceneObject;
 class ScenesServiceTest : public testing::Test {
  protected:
   ScenesServiceTest() : folder(std::filesystem::temp_directory_path() / ("scenes" + std::to_string(::getpid()))) {
-    RegisterCoreAsyncTypes();
-    RegisterFrameworkStartupTypes();
-    RegisterFrameworkScenesTypes();
     Put("ZelkorServices/Core/ScenesService.asset.json", R"({"type": "Zelkor.Scenes.ScenesServiceSettings"})");
     Put("ZelkorServices/Core/ServicesManager.asset.json",
         R"({"type": "Zelkor.ServicesManagerNS.ServicesInitializerSettings",

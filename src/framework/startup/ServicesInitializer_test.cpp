@@ -5,8 +5,6 @@
 #include <filesystem>
 #include <fstream>
 
-#include "core/async/Types.h"
-#include "core/log/Types.h"
 #include "core/services/ServicesManagerEvents.h"
 #include "core/values/ObjectExtension.h"
 #include "engine/base/Testing.h"
@@ -18,7 +16,6 @@
 #include "framework/startup/ServicesInitializerDebug.h"
 #include "framework/startup/ServicesInitializerSettings.h"
 #include "framework/startup/StartupAnalytics.h"
-#include "framework/startup/Types.h"
 
 namespace vantor {
 namespace {
@@ -122,9 +119,6 @@ class Theatre {
  public:
   explicit Theatre(const std::vector<std::string>& services, const std::string& settings = "", int cores = 1)
       : _folder(std::filesystem::temp_directory_path() / ("startup" + std::to_string(::getpid()))) {
-    RegisterCoreLogTypes();
-    RegisterCoreAsyncTypes();
-    RegisterFrameworkStartupTypes();
     engine::TypeRegistry::Current()
         .Add<Actor<'A'>, Actor<'B'>, Actor<'C'>, Actor<'D'>, Actor<'E'>, Actor<'F'>, Actor<'G'>, Actor<'H'>, Actor<'I'>,
              Asker<'X'>, Asker<'Y'>, Stagehand, Provider>();

@@ -9,7 +9,6 @@
 #include "engine/content/Content.h"
 #include "engine/system/Application.h"
 #include "framework/storage/DataCacheLocal.h"
-#include "framework/storage/Types.h"
 
 namespace vantor {
 namespace {
@@ -22,7 +21,6 @@ class IsFirstSessionServiceTest : public testing::Test {
   bool Start(const std::string& fields, bool finishes = true) {
     engine::TestApp test;
     engine::Application::Current().SetDataFolder(folder / "data");
-    RegisterFrameworkStorageTypes();
     std::filesystem::create_directories(folder / "ZelkorServices/Core");
     std::ofstream(folder / "ZelkorServices/Core/IsFirstSession.asset.json")
         << R"({"type": "Zelkor.IsFirstSessionConfig")" << fields << "}";

@@ -1,10 +1,8 @@
 #pragma once
 
 #include "backend/clock/OnlineDateService.h"
-#include "backend/clock/Types.h"
 #include "backend/online/OnlineCheckerService.h"
 #include "backend/online/PingProxyService.h"
-#include "backend/online/Types.h"
 #include "configuration/remote/Testing.h"
 #include "core/async/MainThreadExecutor.h"
 #include "core/services/ServicesManagerEvents.h"
@@ -14,9 +12,7 @@
 #include "framework/time/GameTimerService.h"
 #include "inventory/requirements/GamePlayCountersService.h"
 #include "inventory/requirements/RequirementsService.h"
-#include "inventory/requirements/Types.h"
 #include "player/store/DataCache.h"
-#include "player/store/Types.h"
 #include "session/tracker/SessionTrackerService.h"
 
 namespace vantor {
@@ -38,13 +34,8 @@ class ZoneClock : public engine::SteppedClock {
 // One run of the game without a network, with all that requirements are about.
 struct RequirementsGame {
   RequirementsGame(const std::filesystem::path& folder, std::unique_ptr<engine::SteppedClock> device,
-                   std::string document, void (*registerTypes)() = nullptr)
+                   std::string document)
       : clock(*device), test(0.1, std::move(device)) {
-    RegisterBackendOnlineTypes();
-    RegisterBackendClockTypes();
-    RegisterPlayerStoreTypes();
-    RegisterInventoryRequirementsTypes();
-    if (registerTypes != nullptr) registerTypes();
     engine::Application::Current().SetDataFolder(folder);
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     ServeDocument(test, std::move(document));

@@ -11,10 +11,8 @@
 #include "engine/system/Files.h"
 #include "framework/storage/KilledProcess.h"
 #include "framework/storage/SavedTogether.h"
-#include "framework/storage/Types.h"
 #include "inventory/requirements/Testing.h"
 #include "inventory/resources/TransactionContext.h"
-#include "inventory/resources/Types.h"
 #include "player/store/Testing.h"
 
 namespace vantor {
@@ -33,10 +31,6 @@ constexpr const char* kCatalogue = R"({"resources_catalogue": {
 struct Game {
   explicit Game(const std::filesystem::path& folder, const std::string& settings = "{}",
                 void (*script)(ScriptedServer&) = nullptr, const std::string& document = "{}") {
-    RegisterFrameworkStorageTypes();
-    RegisterBackendOnlineTypes();
-    RegisterPlayerStoreTypes();
-    RegisterInventoryResourcesTypes();
     engine::Application::Current().SetDataFolder(folder);
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     engine::FromJsonOver(settings, *PlayerInventorySettings::Instance());
@@ -299,8 +293,7 @@ TEST_F(PlayerInventoryServiceTest, RequirementsFollowTheInventory) {
   RequirementsGame game(folder, std::make_unique<engine::SteppedClock>(), R"({"requirements": {"requirements": [
       {"requirementId": "rich", "requirementType": "inventory", "key": "currency.gold", "comparator": ">=", "value": 100},
       {"requirementId": "two", "requirementType": "inventory_category", "key": "currency", "comparator": "=", "value": 2}
-    ]}})",
-                        &RegisterInventoryResourcesTypes);
+    ]}})");
   game.Begin();  // the inventory has failed, and starts at the next try
   EXPECT_FALSE(game.IsValid("two"));
   const auto inventory = Serve<PlayerInventoryService>(game.test);

@@ -1,15 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "configuration/game/GameConfigService.h"
-#include "configuration/game/Types.h"
 #include "inventory/requirements/Testing.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/TransactionContext.h"
-#include "inventory/resources/Types.h"
 #include "inventory/schedules/PeriodicResourcesService.h"
 #include "inventory/schedules/ScheduledResetService.h"
 #include "inventory/schedules/SchedulerService.h"
-#include "inventory/schedules/Types.h"
 
 namespace vantor {
 namespace {
@@ -39,15 +36,10 @@ constexpr const char* kDocument = R"({
 
 // One start of the game, three hours behind UTC.
 struct Game : RequirementsGame {
-  static void Register() {
-    RegisterInventoryResourcesTypes();
-    RegisterInventorySchedulesTypes();
-    RegisterConfigurationGameTypes();
-  }
   Game(const std::filesystem::path& folder, UtcTime localTime)
       : Game(folder, std::make_unique<ZoneClock>(localTime + 3h, -3h)) {}
   Game(const std::filesystem::path& folder, std::unique_ptr<ZoneClock> device)
-      : RequirementsGame(folder, std::move(device), kDocument, &Register) {
+      : RequirementsGame(folder, std::move(device), kDocument) {
     inventory = Serve<PlayerInventoryService>(test);
     periodic = Serve<PeriodicResourcesService>(test);
     scheduler = Serve<SchedulerService>(test);

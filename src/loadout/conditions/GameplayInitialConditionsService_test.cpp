@@ -5,20 +5,15 @@
 #include <map>
 
 #include "inventory/resources/ResourceKeys.h"
-#include "loadout/conditions/Types.h"
 #include "loadout/items/LoadoutService.h"
-#include "loadout/items/Types.h"
-#include "loadout/upgrades/Types.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "player/saves/GameProgressionService.h"
-#include "player/saves/Types.h"
 #include "progress/chapters/GameplayRewardController.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/missions/Testing.h"
 #include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardHelper.h"
 #include "progress/rewards/RewardService.h"
-#include "progress/rewards/Types.h"
 
 namespace vantor {
 namespace {
@@ -26,9 +21,7 @@ namespace {
 // Everything that rewards need, so far.
 struct Game : ProgressGame {
   explicit Game(const std::filesystem::path& folder, std::string document = "{}")
-      : ProgressGame(folder, std::move(document),
-                     {&RegisterPlayerSavesTypes, &RegisterProgressRewardsTypes, &RegisterLoadoutItemsTypes,
-                      &RegisterLoadoutUpgradesTypes, &RegisterLoadoutConditionsTypes}) {
+      : ProgressGame(folder, std::move(document)) {
     Serve<GameProgressionService>(test);
     Serve<CurrencyService>(test);
     rewards = Serve<RewardService>(test);

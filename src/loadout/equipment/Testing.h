@@ -1,36 +1,25 @@
 #pragma once
 
-#include "entities/model/Types.h"
 #include "entities/simulation/SimulationService.h"
 #include "loadout/conditions/GameplayInitialConditionsService.h"
-#include "loadout/conditions/Types.h"
 #include "loadout/equipment/EquipmentProgression.h"
 #include "loadout/equipment/EquipmentService.h"
-#include "loadout/equipment/Types.h"
 #include "loadout/items/LoadoutService.h"
-#include "loadout/items/Types.h"
 #include "loadout/road/TrainRoadService.h"
-#include "loadout/road/Types.h"
-#include "loadout/upgrades/Types.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "player/saves/GameProgressionService.h"
-#include "player/saves/Types.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/missions/Testing.h"
 #include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardHelper.h"
 #include "progress/rewards/RewardService.h"
-#include "progress/rewards/Types.h"
 
 namespace vantor {
 
 // One start of the game with all that gear needs.
 struct EquipmentGame : ProgressGame {
   explicit EquipmentGame(const std::filesystem::path& folder, std::string document = "{}")
-      : ProgressGame(folder, std::move(document),
-                     {&RegisterPlayerSavesTypes, &RegisterProgressRewardsTypes, &RegisterEntitiesModelTypes,
-                      &RegisterLoadoutItemsTypes, &RegisterLoadoutUpgradesTypes, &RegisterLoadoutConditionsTypes,
-                      &RegisterLoadoutRoadTypes, &RegisterLoadoutEquipmentTypes}) {
+      : ProgressGame(folder, std::move(document)) {
     missions = Serve<TestMissions>(test);
     saves = Serve<GameProgressionService>(test);
     currencies = Serve<CurrencyService>(test);

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Testing.h"
-#include "loadout/items/Types.h"
 
 namespace vantor {
 namespace {
@@ -12,7 +11,6 @@ LoadoutItem At(const char* id, int level) { return {.id = id, .persistentLevel =
 
 TEST(LoadoutProgressionTest, WhatIsNewGoesToTheEndAndWhatIsLostLeavesItsPlace) {
   engine::TestApp test;
-  RegisterLoadoutItemsTypes();
   LoadoutProgression saved;
   saved.LoadData(R"({"_items": {"_items": [
     {"id": "van", "unlocked": true, "persistentLevel": 1, "order": 9},

@@ -5,12 +5,10 @@
 #include "configuration/game/GameConfigDTO.h"
 #include "entities/model/Testing.h"
 #include "inventory/resources/ResourceKeys.h"
-#include "loadout/road/Types.h"
 #include "progress/missions/Testing.h"
 #include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardHelper.h"
 #include "progress/rewards/RewardService.h"
-#include "progress/rewards/Types.h"
 
 namespace vantor {
 namespace {
@@ -30,9 +28,7 @@ constexpr const char* kDocument = R"({"economy": {
               {"id": "both", "group": "TrainRoadResource", "parameter1": "damage", "parameter2": "4"}]}})";
 
 struct Game : ProgressGame {
-  explicit Game(const std::filesystem::path& folder)
-      : ProgressGame(folder, kDocument,
-                     {&RegisterProgressRewardsTypes, &RegisterEntitiesModelTypes, &RegisterLoadoutRoadTypes}) {
+  explicit Game(const std::filesystem::path& folder) : ProgressGame(folder, kDocument) {
     missions = Serve<TestMissions>(test);
     Serve<SimulationService>(test);
     entities = Serve<EntityService>(test);

@@ -6,18 +6,14 @@
 #include <random>
 
 #include "entities/model/Testing.h"
-#include "loadout/items/Types.h"
 #include "loadout/upgrades/AnalyticsElementEvents.h"
 #include "loadout/upgrades/EntityUpgradeViews.h"
-#include "loadout/upgrades/Types.h"
 #include "player/saves/GameProgressionService.h"
-#include "player/saves/Types.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/missions/Testing.h"
 #include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardHelper.h"
 #include "progress/rewards/RewardService.h"
-#include "progress/rewards/Types.h"
 
 namespace vantor {
 namespace {
@@ -56,9 +52,7 @@ LoadoutConfigDTO Lend(std::string id, int level, bool isStarting = false) {
 
 struct Game : ProgressGame {
   explicit Game(const std::filesystem::path& folder, std::string document = kDocument)
-      : ProgressGame(folder, std::move(document),
-                     {&RegisterPlayerSavesTypes, &RegisterProgressRewardsTypes, &RegisterLoadoutItemsTypes,
-                      &RegisterLoadoutUpgradesTypes, &RegisterEntitiesModelTypes}) {
+      : ProgressGame(folder, std::move(document)) {
     saves = Serve<GameProgressionService>(test);
     Serve<CurrencyService>(test);
     Serve<RewardService>(test);

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "core/log/Types.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Slider.h"
@@ -10,15 +9,10 @@
 #include "engine/sound/AudioMixer.h"
 #include "engine/system/Application.h"
 #include "meta/settings/SettingsService.h"
-#include "meta/settings/Types.h"
 #include "ui/buttons/ToggleButton.h"
-#include "ui/buttons/Types.h"
 #include "ui/components/BackButton.h"
-#include "ui/images/Types.h"
-#include "ui/popups/Types.h"
 #include "ui/sound/AudioService.h"
 #include "ui/sound/HapticFeedbackService.h"
-#include "ui/styles/Types.h"
 #include "ui/views/Testing.h"
 
 namespace vantor {
@@ -28,12 +22,6 @@ using namespace engine;
 
 TEST(SettingsPopupTest, AppliesWhatPlayersChoose) {
   TestUi test;
-  RegisterCoreLogTypes();
-  RegisterUiStylesTypes();
-  RegisterUiImagesTypes();
-  RegisterUiButtonsTypes();
-  RegisterUiPopupsTypes();
-  RegisterMetaSettingsTypes();
   const auto audio = Serve<AudioService>(test);
   const auto haptics = Serve<HapticFeedbackService>(test);
   Serve<SettingsService>(test);

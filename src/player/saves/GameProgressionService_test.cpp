@@ -4,7 +4,6 @@
 
 #include <deque>
 
-#include "backend/online/Types.h"
 #include "core/services/ConfigGetter.h"
 #include "engine/base/Random.h"
 #include "engine/content/Content.h"
@@ -14,12 +13,9 @@
 #include "engine/types/Describe.h"
 #include "framework/storage/KilledProcess.h"
 #include "framework/storage/SavedTogether.h"
-#include "framework/storage/Types.h"
 #include "player/saves/ItemsProgressionMap.h"
 #include "player/saves/ItemsProgressionSet.h"
-#include "player/saves/Types.h"
 #include "player/store/Testing.h"
-#include "player/store/Types.h"
 
 namespace vantor {
 namespace {
@@ -77,10 +73,6 @@ class Provider : public AGameProgressionProvider {
 struct Game {
   explicit Game(const std::filesystem::path& folder, bool isOnline = false) {
     engine::Application::Current().SetDataFolder(folder);
-    RegisterFrameworkStorageTypes();
-    RegisterBackendOnlineTypes();
-    RegisterPlayerStoreTypes();
-    RegisterPlayerSavesTypes();
     engine::TypeRegistry::Current().Add<Provider, Train, Lessons>();
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     if (isOnline) {
@@ -114,8 +106,10 @@ class GameProgressionServiceTest : public testing::Test {
   void TearDown() override { std::filesystem::remove_all(folder); }
 
   void Write(const std::string& file, std::string_view text) const { engine::WriteFile(folder / file, text); }
-  std::string Stored(const std::string& key) const { if (engine::App::Active() != nullptr) engine::Journal::Current().Settle();
-    return engine::ReadBytes(folder / "DataCacheLocal" / key).value_or("(none)"); }
+  std::string Stored(const std::string& key) const {
+    if (engine::App::Active() != nullptr) engine::Journal::Current().Settle();
+    return engine::ReadBytes(folder / "DataCacheLocal" / key).value_or("(none)");
+  }
 
   const std::filesystem::path folder =
       std::filesystem::temp_directory_path() / ("saves-test-" + std::to_string(getpid()));

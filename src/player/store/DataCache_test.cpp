@@ -6,14 +6,11 @@
 
 #include "backend/clients/PlayerSession.h"
 #include "backend/online/OnlineCheckerService.h"
-#include "backend/online/Types.h"
 #include "engine/content/Content.h"
 #include "engine/system/Application.h"
 #include "engine/system/Preferences.h"
-#include "framework/storage/Types.h"
 #include "player/store/PlayerDataRecords.h"
 #include "player/store/Testing.h"
-#include "player/store/Types.h"
 
 namespace vantor {
 namespace {
@@ -78,9 +75,6 @@ struct Game {
   Game(PlayersData& players, const std::filesystem::path& folder, const Connection& connection = {},
        const std::string& settings = "{}") {
     engine::Application::Current().SetDataFolder(folder);
-    RegisterFrameworkStorageTypes();
-    RegisterBackendOnlineTypes();
-    RegisterPlayerStoreTypes();
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     engine::FromJsonOver(settings, *DataCacheOnlineConfig::Instance());
     players.Serve(server);

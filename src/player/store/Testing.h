@@ -1,11 +1,9 @@
 #pragma once
 
-#include "backend/clients/Types.h"
 #include "backend/identity/ApplicationIdService.h"
 #include "backend/identity/DeviceIdService.h"
 #include "backend/identity/SharedDataService.h"
 #include "backend/identity/Testing.h"
-#include "backend/identity/Types.h"
 #include "backend/identity/ZelLogin.h"
 #include "backend/online/LinkFormatterService.h"
 #include "backend/online/OnlineCheckerService.h"
@@ -21,8 +19,6 @@ namespace vantor {
 // The store as in a game that has servers, for a player who is signed in: at the first start "player" with the token
 // "token". The content and the types have to be there.
 inline engine::Ref<DataCache> ServeOnlineStore(engine::TestApp& test, const engine::ScriptedServer& server) {
-  RegisterBackendClientsTypes();
-  RegisterBackendIdentityTypes();
   ConnectLoginTo(server);
   engine::FromJsonOver(R"({"_offlineMode": false, "ProdUrl": ")" + server.Address() + "\"}",
                        *DataCacheOnlineConfig::Instance());

@@ -6,7 +6,6 @@
 #include "progress/missions/Testing.h"
 #include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardService.h"
-#include "progress/rewards/Types.h"
 
 namespace vantor {
 namespace {
@@ -27,7 +26,7 @@ constexpr const char* kDocument = R"({
 
 struct Game : ProgressGame {
   explicit Game(const std::filesystem::path& folder, const char* document = kDocument)
-      : ProgressGame(folder, document, {&RegisterProgressRewardsTypes}) {
+      : ProgressGame(folder, document) {
     missions = Serve<TestMissions>(test);
     currencies = Serve<CurrencyService>(test);
     Serve<RewardService>(test);

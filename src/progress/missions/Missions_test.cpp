@@ -5,7 +5,6 @@
 #include "progress/missions/MissionController.h"
 #include "progress/missions/MissionTracker.h"
 #include "progress/missions/Testing.h"
-#include "progress/missions/Types.h"
 
 namespace vantor {
 namespace {
@@ -67,7 +66,7 @@ TEST_F(MissionsTest, ReportsReachTheServiceOnceItIsThereAndALoginCountsOnce) {
 }
 
 TEST_F(MissionsTest, TheContentCheckFindsMissionsThatNothingCountsFor) {
-  ProgressGame game(folder, "{}", {&RegisterProgressMissionsTypes});
+  ProgressGame game(folder, "{}");
   const auto config = engine::New<GameConfigDTO>();
   config->economy.missions = {{.id = "good", .type = "FinishChapter"}, {.id = "burn", .type = "FireDamage"}};
   std::string told;

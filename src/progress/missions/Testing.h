@@ -4,10 +4,8 @@
 
 #include "backend/online/OnlineCheckerService.h"
 #include "backend/online/PingProxyService.h"
-#include "backend/online/Types.h"
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
-#include "configuration/game/Types.h"
 #include "configuration/remote/Testing.h"
 #include "core/async/MainThreadExecutor.h"
 #include "core/log/Testing.h"
@@ -17,9 +15,7 @@
 #include "framework/analytics/AnalyticsService.h"
 #include "framework/events/EventDispatcherService.h"
 #include "inventory/resources/PlayerInventoryService.h"
-#include "inventory/resources/Types.h"
 #include "player/store/DataCache.h"
-#include "player/store/Types.h"
 #include "progress/missions/IMissionsService.h"
 
 namespace vantor {
@@ -46,13 +42,7 @@ class TestMissions : public engine::Shared, public IService, public IMissionsSer
 // One start of the game without a network, with what all progress is about. The document replaces what it names of the
 // shipped configuration.
 struct ProgressGame {
-  explicit ProgressGame(const std::filesystem::path& folder, std::string document = "{}",
-                        std::initializer_list<void (*)()> registerTypes = {}) {
-    for (const auto registers : {&RegisterBackendOnlineTypes, &RegisterPlayerStoreTypes,
-                                 &RegisterInventoryResourcesTypes, &RegisterConfigurationGameTypes}) {
-      registers();
-    }
-    for (const auto registers : registerTypes) registers();
+  explicit ProgressGame(const std::filesystem::path& folder, std::string document = "{}") {
     engine::Application::Current().SetDataFolder(folder);
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     LogEverything();

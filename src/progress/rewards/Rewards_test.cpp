@@ -1,11 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "progress/missions/Testing.h"
-#include "progress/missions/Types.h"
 #include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardHelper.h"
 #include "progress/rewards/RewardService.h"
-#include "progress/rewards/Types.h"
 
 namespace vantor {
 namespace {
@@ -29,7 +27,7 @@ Ptr<ARewardResource> Parts(int count) { return RewardHelper::Currency(CurrencyKe
 
 struct Game : ProgressGame {
   explicit Game(const std::filesystem::path& folder, std::string document = "{}")
-      : ProgressGame(folder, std::move(document), {&RegisterProgressRewardsTypes}) {
+      : ProgressGame(folder, std::move(document)) {
     missions = Serve<TestMissions>(test);
     bus->AddListener<CurrencyChanged>([this](const CurrencyChanged& change) {
       changes += engine::Format("{0} {1};", change.currency.id, change.count);

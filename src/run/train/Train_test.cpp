@@ -4,44 +4,28 @@
 
 #include "assets/pools/ObjectPoolingManager.h"
 #include "assets/pools/PoolableAssetReference.h"
-#include "assets/pools/Types.h"
 #include "engine/collision/Collider.h"
-#include "engine/collision/Types.h"
 #include "engine/content/AssetLoader.h"
-#include "engine/navigation/Types.h"
 #include "engine/picture/MeshRenderer.h"
-#include "engine/picture/Types.h"
-#include "entities/damage/Types.h"
 #include "entities/model/EntityEvents.h"
 #include "entities/model/EntityService.h"
 #include "entities/model/EntityView.h"
-#include "entities/model/Types.h"
 #include "entities/movement/EntityRailsMovement.h"
-#include "entities/movement/Types.h"
-#include "entities/targeting/Types.h"
 #include "loadout/conditions/GameplayInitialConditionsService.h"
-#include "loadout/conditions/Types.h"
-#include "loadout/items/Types.h"
-#include "loadout/upgrades/Types.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "player/saves/GameProgressionService.h"
-#include "player/saves/Types.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/missions/Testing.h"
 #include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardService.h"
-#include "progress/rewards/Types.h"
-#include "railway/Types.h"
 #include "run/train/EntityAbility.h"
 #include "run/train/EntityEnergy.h"
 #include "run/train/EntityPlayer.h"
 #include "run/train/LoadoutSpawnableApplier.h"
 #include "run/train/TrainDamageListenerPlugin.h"
-#include "run/train/Types.h"
 #include "run/train/WagonSpawnerView.h"
 #include "world/gameplay/GameplayService.h"
 #include "world/gameplay/PlayerStateService.h"
-#include "world/spawning/Types.h"
 
 namespace vantor {
 namespace {
@@ -87,13 +71,7 @@ std::string Entity(const std::string& id, const std::string& group, const std::s
 // A run's train on a straight track, with content of its own whose loads the test can hold back.
 class TrainTest : public testing::Test {
  protected:
-  TrainTest()
-      : game(folder, kDocument,
-             {&RegisterPlayerSavesTypes, &RegisterProgressRewardsTypes, &RegisterLoadoutItemsTypes,
-              &RegisterLoadoutUpgradesTypes, &RegisterLoadoutConditionsTypes, &RegisterEntitiesModelTypes,
-              &RegisterEntitiesTargetingTypes, &RegisterEntitiesMovementTypes, &RegisterRailwayTypes,
-              &RegisterRunTrainTypes, &RegisterAssetsPoolsTypes, &RegisterWorldSpawningTypes, &RegisterCollisionTypes,
-              &RegisterPictureTypes, &RegisterNavigationTypes}) {
+  TrainTest() : game(folder, kDocument) {
     missions = Serve<TestMissions>(game.test);
     Serve<GameProgressionService>(game.test);
     Serve<CurrencyService>(game.test);

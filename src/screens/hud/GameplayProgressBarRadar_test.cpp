@@ -5,13 +5,7 @@
 #include "engine/base/Format.h"
 #include "engine/content/Content.h"
 #include "engine/interface/Label.h"
-#include "engine/interface/Types.h"
-#include "engine/picture/Types.h"
-#include "engine/text/Types.h"
 #include "entities/model/Testing.h"
-#include "entities/targeting/Types.h"
-#include "railway/Types.h"
-#include "screens/hud/Types.h"
 #include "world/level/LevelEvents.h"
 
 namespace vantor {
@@ -32,12 +26,6 @@ constexpr const char* kStrip = R"({"name": "Way", "rect": {}, "components": [
 // 300 m of track, and a strip with a slot for every 100 of them.
 struct RadarTest : testing::Test {
   RadarTest() {
-    RegisterPictureTypes();
-    RegisterTextTypes();
-    RegisterInterfaceTypes();
-    RegisterRailwayTypes();
-    RegisterEntitiesTargetingTypes();
-    RegisterScreensHudTypes();
     test.Put("Way.template.json", kStrip);
     for (const std::string name : {"Marker", "Waypoint"}) {
       test.Put(name + ".template.json",

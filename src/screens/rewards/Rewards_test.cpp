@@ -4,32 +4,18 @@
 #include "engine/input/Input.h"
 #include "engine/input/ScreenReader.h"
 #include "engine/interface/Label.h"
-#include "engine/interface/Types.h"
-#include "engine/motion/Types.h"
 #include "engine/picture/Rendering.h"
-#include "engine/picture/Types.h"
 #include "engine/scene/Scene.h"
-#include "engine/sound/Types.h"
 #include "engine/system/Device.h"
-#include "engine/text/Types.h"
 #include "progress/missions/Testing.h"
 #include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardHelper.h"
 #include "progress/rewards/RewardService.h"
-#include "progress/rewards/Types.h"
 #include "screens/rewards/CurrencyPriceView.h"
 #include "screens/rewards/RewardView.h"
 #include "screens/rewards/RewardsPopupView.h"
-#include "screens/rewards/Types.h"
 #include "session/tracker/Testing.h"
 #include "ui/buttons/GameButton.h"
-#include "ui/buttons/Types.h"
-#include "ui/components/Types.h"
-#include "ui/images/Types.h"
-#include "ui/popups/Types.h"
-#include "ui/sound/Types.h"
-#include "ui/styles/Types.h"
-#include "ui/views/Types.h"
 #include "ui/views/UIRoot.h"
 #include "ui/views/UIService.h"
 
@@ -72,12 +58,7 @@ class Secret : public Hat {
 };
 
 struct RewardsViewsTest : testing::Test {
-  RewardsViewsTest()
-      : game(folder, "{}",
-             {&RegisterTextTypes, &RegisterPictureTypes, &RegisterMotionTypes, &RegisterSoundTypes,
-              &RegisterInterfaceTypes, &RegisterUiSoundTypes, &RegisterUiComponentsTypes, &RegisterUiViewsTypes,
-              &RegisterUiStylesTypes, &RegisterUiImagesTypes, &RegisterUiButtonsTypes, &RegisterUiPopupsTypes,
-              &RegisterProgressRewardsTypes, &RegisterScreensRewardsTypes}) {
+  RewardsViewsTest() : game(folder, "{}") {
     Device::Current().screen.SetSize(1080, 1920);
     Rendering::Current().SetDrawsForFeatures(false);
     Serve<TestMissions>(test);

@@ -3,7 +3,6 @@
 #include "backend/identity/ApplicationIdService.h"
 #include "backend/identity/DeviceIdService.h"
 #include "backend/identity/SharedDataService.h"
-#include "backend/identity/Types.h"
 #include "backend/identity/ZelLogin.h"
 #include "backend/online/LinkFormatterService.h"
 #include "session/identity/AnalyticsUserIdService.h"
@@ -13,7 +12,6 @@ namespace vantor {
 
 // All that knows who plays, as in a game without servers.
 inline engine::Ref<AnalyticsUserIdService> ServeIdentity(engine::TestApp& test) {
-  RegisterBackendIdentityTypes();
   ServeSession(test);
   Serve<LinkFormatterService>(test);
   Serve<ApplicationIdService>(test);

@@ -2,20 +2,15 @@
 
 #include <filesystem>
 
-#include "backend/online/Types.h"
 #include "configuration/remote/Testing.h"
 #include "core/async/MainThreadExecutor.h"
 #include "engine/content/Content.h"
 #include "engine/system/Application.h"
 #include "framework/analytics/AnalyticsService.h"
-#include "framework/storage/Types.h"
 #include "inventory/resources/PlayerInventoryService.h"
-#include "inventory/resources/Types.h"
 #include "player/store/DataCache.h"
-#include "player/store/Types.h"
 #include "shop/purchases/IAPService.h"
 #include "shop/purchases/TestStore.h"
-#include "shop/purchases/Types.h"
 #include "ui/buttons/Testing.h"
 
 namespace vantor {
@@ -51,11 +46,6 @@ inline constexpr const char* kSoldProducts = R"({"iap_manager": {"s2sAdjustReven
 // Starts the service of purchases, and those that it needs, over the data in a folder.
 inline engine::Ref<IAPService> ServePurchases(engine::TestApp& test, const std::filesystem::path& folder,
                                               const std::string& document = kSoldProducts) {
-  RegisterFrameworkStorageTypes();
-  RegisterBackendOnlineTypes();
-  RegisterPlayerStoreTypes();
-  RegisterInventoryResourcesTypes();
-  RegisterShopPurchasesTypes();
   engine::Application::Current().SetDataFolder(folder);
   engine::Content::Current().Mount(engine::Content::ProjectFolder());
   ServeDocument(test, document);

@@ -4,15 +4,6 @@
 #include "core/services/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/interface/Testing.h"
-#include "engine/motion/Types.h"
-#include "engine/picture/Types.h"
-#include "engine/sound/Types.h"
-#include "engine/text/Types.h"
-#include "ui/buttons/Types.h"
-#include "ui/components/Types.h"
-#include "ui/images/Types.h"
-#include "ui/sound/Types.h"
-#include "ui/styles/Types.h"
 
 namespace vantor {
 
@@ -41,18 +32,7 @@ class TestClock : public OnlineDateService {
 // A screen for the game's own widgets, with the templates of content/.
 class TestButtons : public engine::TestScreen {
  public:
-  TestButtons() {
-    engine::RegisterPictureTypes();
-    engine::RegisterTextTypes();
-    engine::RegisterMotionTypes();
-    engine::RegisterSoundTypes();
-    RegisterUiSoundTypes();
-    RegisterUiComponentsTypes();
-    RegisterUiStylesTypes();
-    RegisterUiImagesTypes();
-    RegisterUiButtonsTypes();
-    engine::Content::Current().Mount(engine::Content::ProjectFolder());
-  }
+  TestButtons() { engine::Content::Current().Mount(engine::Content::ProjectFolder()); }
 };
 
 }  // namespace vantor

@@ -6,7 +6,6 @@
 #include "engine/input/Input.h"
 #include "engine/interface/CanvasGroup.h"
 #include "ui/components/ButtonView.h"
-#include "ui/components/Types.h"
 
 namespace vantor {
 namespace {

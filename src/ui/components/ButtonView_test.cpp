@@ -8,18 +8,12 @@
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Testing.h"
-#include "engine/motion/Types.h"
 #include "engine/picture/Sprite.h"
-#include "engine/picture/Types.h"
 #include "engine/sound/AudioDevice.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/sound/Testing.h"
-#include "engine/sound/Types.h"
-#include "engine/text/Types.h"
 #include "engine/types/Json.h"
-#include "ui/components/Types.h"
 #include "ui/sound/AudioService.h"
-#include "ui/sound/Types.h"
 
 namespace vantor {
 namespace {
@@ -32,12 +26,6 @@ constexpr Vector2 kButton{540, 960};  // in the middle of the screen
 class ButtonViewTest : public testing::Test {
  protected:
   ButtonViewTest() {
-    RegisterPictureTypes();
-    RegisterMotionTypes();
-    RegisterTextTypes();
-    RegisterSoundTypes();
-    RegisterUiSoundTypes();
-    RegisterUiComponentsTypes();
     Content::Current().Mount(Content::ProjectFolder());
     AudioDevice::Current().Started.Add([this](const AudioSource& source) { heard.push_back(source.Clip()->Id()); });
     group = &test.Add<CanvasGroup>("Group", {0, 0, 1080, 1920});

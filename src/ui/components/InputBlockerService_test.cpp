@@ -4,7 +4,6 @@
 
 #include "core/services/Testing.h"
 #include "engine/input/Input.h"
-#include "ui/components/Types.h"
 
 namespace vantor {
 namespace {

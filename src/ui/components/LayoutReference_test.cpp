@@ -12,7 +12,6 @@
 #include "engine/system/Device.h"
 #include "engine/types/Describe.h"
 #include "ui/components/SafeAreaContainer.h"
-#include "ui/components/Types.h"
 
 namespace vantor {
 
@@ -54,7 +53,6 @@ constexpr const char* kParts = R"({
 
 struct SmallParts : testing::Test {
   SmallParts() {
-    RegisterUiComponentsTypes();
     TypeRegistry::Current().Add<Ear>();
     const auto folder = std::filesystem::temp_directory_path() / ("parts" + std::to_string(getpid()));
     std::filesystem::create_directories(folder);

@@ -6,9 +6,6 @@
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/Testing.h"
-#include "engine/picture/Types.h"
-#include "engine/text/Types.h"
-#include "ui/components/Types.h"
 
 namespace vantor {
 namespace {
@@ -18,9 +15,6 @@ using namespace engine;
 class ProgressBarViewTest : public testing::Test {
  protected:
   ProgressBarViewTest() {
-    RegisterPictureTypes();
-    RegisterTextTypes();
-    RegisterUiComponentsTypes();
     Content::Current().Mount(Content::ProjectFolder());
     bar = Content::Current().Load<Template>("ui/ProgressBar")->Instantiate()->Get<PercentProgressBarView>();
   }

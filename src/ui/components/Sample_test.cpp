@@ -7,15 +7,10 @@
 #include "engine/interface/LayoutGroup.h"
 #include "engine/interface/RoundedImage.h"
 #include "engine/interface/Testing.h"
-#include "engine/motion/Types.h"
 #include "engine/picture/Rendering.h"
-#include "engine/picture/Types.h"
-#include "engine/sound/Types.h"
-#include "engine/text/Types.h"
 #include "ui/components/ButtonView.h"
 #include "ui/components/ProgressBarView.h"
 #include "ui/components/SafeAreaContainer.h"
-#include "ui/components/Types.h"
 
 namespace vantor {
 namespace {
@@ -29,11 +24,6 @@ constexpr Color Hex(uint32_t rgb) {
 
 TEST(ComponentsSample, KeepsToTheSafeArea) {
   TestScreen test;
-  RegisterPictureTypes();
-  RegisterTextTypes();
-  RegisterMotionTypes();
-  RegisterSoundTypes();
-  RegisterUiComponentsTypes();
   Content& content = Content::Current();
   content.Mount(Content::ProjectFolder());
   Screen& screen = Device::Current().screen;

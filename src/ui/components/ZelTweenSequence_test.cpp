@@ -4,7 +4,6 @@
 
 #include "engine/base/Testing.h"
 #include "engine/interface/CanvasGroup.h"
-#include "engine/interface/Types.h"
 #include "engine/types/Records.h"
 
 namespace vantor {
@@ -14,7 +13,6 @@ using namespace engine;
 
 class ZelTweenSequenceTest : public testing::Test {
  protected:
-  ZelTweenSequenceTest() { RegisterInterfaceTypes(); }
   void Read(const char* json) {
     FromJsonOver(json, sequence);
     sequence.FillTargets(card);

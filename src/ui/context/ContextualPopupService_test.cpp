@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "ui/context/Types.h"
 #include "ui/views/GenericPopupView.h"
 #include "ui/views/Testing.h"
 
@@ -15,7 +14,6 @@ using enum EGameContext;
 class ContextualPopupServiceTest : public testing::Test {
  protected:
   ContextualPopupServiceTest() {
-    RegisterUiContextTypes();
     context = Serve<GameContextService>(test);
     popups = Serve<ContextualPopupService>(test);
   }

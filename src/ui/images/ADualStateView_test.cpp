@@ -9,11 +9,8 @@
 #include "engine/content/Content.h"
 #include "engine/content/TemplateReader.h"
 #include "engine/interface/Testing.h"
-#include "engine/motion/Types.h"
 #include "engine/types/Records.h"
-#include "ui/components/Types.h"
 #include "ui/images/DualStateViews.h"
-#include "ui/images/Types.h"
 
 namespace vantor {
 namespace {
@@ -21,11 +18,6 @@ namespace {
 using namespace engine;
 
 struct DualStateViewTest : testing::Test {
-  DualStateViewTest() {
-    RegisterMotionTypes();
-    RegisterUiComponentsTypes();
-    RegisterUiImagesTypes();
-  }
   // Its x tells the look.
   template <class T>
   T& Add(const std::string& json) {

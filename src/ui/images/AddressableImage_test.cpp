@@ -6,11 +6,8 @@
 #include "engine/interface/Image.h"
 #include "engine/interface/Testing.h"
 #include "engine/picture/Sprite.h"
-#include "engine/picture/Types.h"
 #include "engine/types/Records.h"
-#include "ui/components/Types.h"
 #include "ui/images/AddressableImageConfig.h"
-#include "ui/images/Types.h"
 
 namespace vantor {
 namespace {
@@ -19,9 +16,6 @@ using namespace engine;
 
 struct AddressableImageTest : testing::Test {
   AddressableImageTest() {
-    RegisterPictureTypes();
-    RegisterUiComponentsTypes();
-    RegisterUiImagesTypes();
     Content::Current().Mount(Content::ProjectFolder());
     AssetLoader::Current().SetGate(gate);
     icon = Content::Current()

@@ -6,13 +6,8 @@
 #include "engine/interface/Label.h"
 #include "engine/interface/Testing.h"
 #include "engine/motion/FeedbackPlayer.h"
-#include "engine/motion/Types.h"
-#include "engine/picture/Types.h"
-#include "engine/text/Types.h"
 #include "engine/types/Describe.h"
-#include "ui/components/Types.h"
 #include "ui/images/FeedbackTransitions.h"
-#include "ui/images/Types.h"
 
 namespace vantor {
 
@@ -31,11 +26,6 @@ namespace {
 
 TEST(CountableResourcePlate, CountsUpWhenItsFeedbackSaysSo) {
   TestScreen test;
-  RegisterPictureTypes();
-  RegisterTextTypes();
-  RegisterMotionTypes();
-  RegisterUiComponentsTypes();
-  RegisterUiImagesTypes();
   Content::Current().Mount(Content::ProjectFolder());
   const auto object = Content::Current().Load<Template>("ui/ResourcePlate")->Instantiate(&test.canvas->Transform());
   auto& pending = object->Add<PendingAmount>();

@@ -4,7 +4,6 @@
 
 #include "ui/lists/ScrollList.h"
 #include "ui/lists/Testing.h"
-#include "ui/lists/Types.h"
 
 namespace vantor {
 namespace {
@@ -20,7 +19,6 @@ class Numbers : public Shared, public IScrollListDataSource {
 };
 
 struct RecyclingScrollListTest : testing::Test {
-  RecyclingScrollListTest() { RegisterUiListsTypes(); }
   // Cells of 100 x 100 in a view of 400 x 400.
   void Fill(const std::string& fields, int count) {
     const Ref<SceneObject> view = test.AddTree(R"({

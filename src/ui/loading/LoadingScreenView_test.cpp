@@ -8,7 +8,6 @@
 #include "engine/system/Application.h"
 #include "engine/system/Device.h"
 #include "session/identity/Testing.h"
-#include "ui/loading/Types.h"
 #include "ui/loading/ZelkorSplashScreenView.h"
 #include "ui/views/Testing.h"
 
@@ -21,7 +20,6 @@ using namespace engine;
 class LoadingScreenViewTest : public testing::Test {
  protected:
   LoadingScreenViewTest() {
-    RegisterUiLoadingTypes();
     const Ref<SceneObject> canvas = SceneObject::CreateRect("Canvas");
     canvas->Add<Canvas>().SetSortingOrder(1000);
     view = Content::Current()
@@ -99,7 +97,6 @@ constexpr const char* kSplash = R"({
 
 TEST(ZelkorSplashScreenViewTest, ComesBehindTheLogo) {
   TestUi test({{"Logo.clip.json", kLogoClip}, {"Splash.template.json", kSplash}});
-  RegisterUiLoadingTypes();
   const auto splash = Content::Current().Load<Template>("Splash")->Instantiate()->Get<ZelkorSplashScreenView>();
   const auto isThere = [] { return static_cast<bool>(SceneWorld::Current().FindByName("Rest")); };
   EXPECT_FALSE(isThere());

@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/interface/CanvasGroup.h"
-#include "ui/loading/Types.h"
 #include "ui/views/Testing.h"
 
 namespace vantor {
@@ -13,10 +12,7 @@ using namespace engine;
 
 class LoadingServiceTest : public testing::Test {
  protected:
-  LoadingServiceTest() {
-    RegisterUiLoadingTypes();
-    loading = Serve<LoadingService>(test);
-  }
+  LoadingServiceTest() { loading = Serve<LoadingService>(test); }
   static Ref<LoadingHudView> Hud() { return SceneWorld::Current().FindFirst<LoadingHudView>(); }
   static bool IsShown() { return Hud() && Hud()->isShown; }
   static float Alpha() { return Hud()->Get<CanvasGroup>()->Alpha(); }

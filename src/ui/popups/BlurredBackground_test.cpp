@@ -7,10 +7,8 @@
 #include "engine/interface/Image.h"
 #include "engine/interface/Testing.h"
 #include "engine/picture/Rendering.h"
-#include "engine/picture/Types.h"
 #include "engine/system/Device.h"
 #include "engine/types/Json.h"
-#include "ui/popups/Types.h"
 
 namespace vantor {
 namespace {
@@ -20,8 +18,6 @@ using namespace engine;
 // The left half of the screen is white, the right one black; a red square lies on the left one.
 struct BlurredBackgroundTest : testing::Test {
   BlurredBackgroundTest() {
-    RegisterPictureTypes();
-    RegisterUiPopupsTypes();
     Device::Current().screen.SetSize(160, 160);
     test.Frames();
     const Vector2 size = test.canvas->RectTransform()->Size();

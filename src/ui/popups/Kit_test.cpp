@@ -19,9 +19,7 @@
 #include "ui/images/CountableResourcePlate.h"
 #include "ui/images/DualStateViews.h"
 #include "ui/lists/APooledScroller.h"
-#include "ui/lists/Types.h"
 #include "ui/popups/TextPopup.h"
-#include "ui/popups/Types.h"
 #include "ui/styles/StylesList.h"
 #include "ui/styles/Stylizer.h"
 #include "ui/views/GenericPageView.h"
@@ -61,14 +59,7 @@ class Entries : public IGenericScrollableElement {
 };
 
 struct Kit : testing::Test {
-  Kit() {
-    RegisterUiStylesTypes();
-    RegisterUiImagesTypes();
-    RegisterUiButtonsTypes();
-    RegisterUiListsTypes();
-    RegisterUiPopupsTypes();
-    clock = ServicesManager::Instance().GetService<OnlineDateService>();
-  }
+  Kit() { clock = ServicesManager::Instance().GetService<OnlineDateService>(); }
   template <class T>
   Ref<T> Find(std::string_view name) {
     const Transform* found = page->Transform().Find("Safe/" + std::string(name));

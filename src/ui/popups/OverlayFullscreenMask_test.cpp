@@ -3,7 +3,6 @@
 #include "engine/interface/CanvasGroup.h"
 #include "ui/components/ButtonView.h"
 #include "ui/popups/OverlayFullscreenMaskHudView.h"
-#include "ui/popups/Types.h"
 #include "ui/views/Testing.h"
 
 namespace vantor {
@@ -12,10 +11,7 @@ namespace {
 using namespace engine;
 
 struct OverlayFullscreenMask : testing::Test {
-  OverlayFullscreenMask() {
-    RegisterUiPopupsTypes();
-    service = Serve<OverlayFullscreenMaskService>(test);
-  }
+  OverlayFullscreenMask() { service = Serve<OverlayFullscreenMaskService>(test); }
   // A button on the page with a hole for it.
   Ref<OverlayMaskHole> AddHole(Vector2 place, float intensity, const std::string& name) {
     const Ref<SceneObject> object = SceneObject::CreateRect(name, test.root->PagesHolder().Get());

@@ -7,7 +7,6 @@
 #include "engine/types/Records.h"
 #include "ui/buttons/Testing.h"
 #include "ui/popups/BlurredBackground.h"
-#include "ui/popups/Types.h"
 #include "ui/views/Testing.h"
 
 namespace vantor {
@@ -16,12 +15,6 @@ namespace {
 using namespace engine;
 
 struct TextPopupTest : testing::Test {
-  TextPopupTest() {
-    RegisterUiStylesTypes();
-    RegisterUiImagesTypes();
-    RegisterUiButtonsTypes();
-    RegisterUiPopupsTypes();
-  }
   // The popup on top, as soon as it has come.
   Ref<TextPopupView> Ask(TextPopupBuilder builder) {
     answer = EnqueueTextPopupAsync(test.ui, std::move(builder));

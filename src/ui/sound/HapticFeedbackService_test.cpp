@@ -7,8 +7,6 @@
 #include "engine/sound/Testing.h"
 #include "engine/system/Device.h"
 #include "engine/system/Preferences.h"
-#include "framework/storage/Types.h"
-#include "ui/sound/Types.h"
 
 namespace vantor {
 namespace {
@@ -18,10 +16,6 @@ using Patterns = std::vector<HapticPattern>;
 
 class HapticFeedbackTest : public testing::Test {
  protected:
-  HapticFeedbackTest() {
-    RegisterFrameworkStorageTypes();
-    RegisterUiSoundTypes();
-  }
   HapticFeedbackService& Start(const char* settings = "") {
     test.Put("ZelkorServices/Haptic Feedback/HapticFeedbackServiceConfig.asset.json",
              std::string(R"({"type": "Zelkor.HapticFeedback.HapticFeedbackServiceConfig")") + settings + "}");

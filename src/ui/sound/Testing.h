@@ -4,9 +4,7 @@
 #include "core/services/Testing.h"
 #include "engine/sound/AudioDevice.h"
 #include "engine/sound/AudioSource.h"
-#include "engine/sound/Types.h"
 #include "ui/sound/AudioService.h"
-#include "ui/sound/Types.h"
 
 namespace vantor {
 
@@ -18,8 +16,6 @@ class TestSounds : public TestAssets {
       {"path": "Master/Music", "parameter": "musicVolume"}, {"path": "Master/SFX", "parameter": "sfxVolume"}])";
 
   TestSounds() {
-    engine::RegisterSoundTypes();
-    RegisterUiSoundTypes();
     engine::Content::Current().AddKind(".second", [](const std::filesystem::path&) -> engine::Ptr<engine::DataAsset> {
       return engine::New<Second>();
     });

@@ -5,7 +5,6 @@
 #include "engine/interface/Testing.h"
 #include "engine/picture/Sprite.h"
 #include "engine/types/Records.h"
-#include "ui/styles/Types.h"
 
 namespace vantor {
 namespace {
@@ -20,7 +19,6 @@ void Apply(const std::string& json, Component& component) {
 }
 
 struct StylePropertiesTest : testing::Test {
-  StylePropertiesTest() { RegisterUiStylesTypes(); }
   template <class T>
   T& Add() {
     return test.Add<T>("part", {0, 0, 200, 50});

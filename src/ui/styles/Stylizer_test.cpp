@@ -10,7 +10,6 @@
 #include "engine/interface/Testing.h"
 #include "engine/types/Describe.h"
 #include "ui/styles/StyleUtils.h"
-#include "ui/styles/Types.h"
 
 namespace vantor {
 
@@ -42,7 +41,6 @@ constexpr Color kRed{1, 0, 0, 1}, kGreen{0, 1, 0, 1}, kBlue{0, 0, 1, 1};
 
 struct StylizerTest : testing::Test {
   StylizerTest() {
-    RegisterUiStylesTypes();
     std::filesystem::create_directories(folder);
     const std::pair<const char*, std::string> files[] = {
         {"Kind", kCategory},

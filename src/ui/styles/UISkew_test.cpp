@@ -4,7 +4,6 @@
 
 #include "engine/interface/Testing.h"
 #include "ui/styles/FractionModifiers.h"
-#include "ui/styles/Types.h"
 #include "ui/styles/UIUberParameters.h"
 
 namespace vantor {
@@ -13,7 +12,6 @@ namespace {
 using namespace engine;
 
 struct MeshEffectTest : testing::Test {
-  MeshEffectTest() { RegisterUiStylesTypes(); }
   template <class T>
   T& Add(Vector2 size = {200, 50}) {
     auto& rect = test.AddRect("part", {0, 0, size.x, size.y});

@@ -8,18 +8,10 @@
 #include "engine/content/AssetLoader.h"
 #include "engine/input/Input.h"
 #include "engine/interface/Image.h"
-#include "engine/interface/Types.h"
-#include "engine/motion/Types.h"
 #include "engine/picture/Rendering.h"
-#include "engine/picture/Types.h"
 #include "engine/scene/Scene.h"
-#include "engine/sound/Types.h"
-#include "engine/text/Types.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "session/tracker/Testing.h"
-#include "ui/components/Types.h"
-#include "ui/sound/Types.h"
-#include "ui/views/Types.h"
 #include "ui/views/UIRoot.h"
 #include "ui/views/UIService.h"
 
@@ -32,14 +24,6 @@ class TestUi : public engine::TestApp {
  public:
   explicit TestUi(const std::map<std::string, std::string>& files = {}) {
     using namespace engine;
-    RegisterTextTypes();
-    RegisterPictureTypes();
-    RegisterMotionTypes();
-    RegisterSoundTypes();
-    RegisterInterfaceTypes();
-    RegisterUiSoundTypes();
-    RegisterUiComponentsTypes();
-    RegisterUiViewsTypes();
     Rendering::Current().SetDrawsForFeatures(false);
     std::filesystem::create_directories(_folder);
     for (const auto& [name, text] : files) std::ofstream(_folder / name) << text;

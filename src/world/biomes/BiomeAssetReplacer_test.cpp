@@ -4,17 +4,13 @@
 
 #include "assets/address/Testing.h"
 #include "engine/splines/SplineContainer.h"
-#include "engine/splines/Types.h"
 #include "world/biomes/BiomeService.h"
-#include "world/biomes/Types.h"
 
 namespace vantor {
 namespace {
 
 struct BiomeAssetReplacerTest : testing::Test {
   BiomeAssetReplacerTest() {
-    RegisterWorldBiomesTypes();
-    engine::RegisterSplineTypes();
     test.Put("BiomeDebugConfig.asset.json",
              R"({"type": "vantor.BiomeDebugConfigSO", "_useCustomBiome": true, "_customBiome": "ICE"})");
     for (const char* name : {"Fir", "Pine", "Cactus"}) {

@@ -12,12 +12,10 @@
 #include "progress/missions/Testing.h"
 #include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardService.h"
-#include "progress/rewards/Types.h"
 #include "world/biomes/BiomeAssetReplacer.h"
 #include "world/biomes/BiomeDebugConfigSO.h"
 #include "world/biomes/BiomeMeshReplacer.h"
 #include "world/biomes/BiomeService.h"
-#include "world/biomes/Types.h"
 
 namespace vantor {
 namespace {
@@ -49,8 +47,7 @@ struct LevelWeatherManagerTest : testing::Test {
                     R"({"level_design": {
     "chapters": [{"id": "morning"}],
     "stages": [{"stageId": "woods", "chapterId": "morning", "biome": "forest", "weatherId": "WeatherForest"},
-               {"stageId": "pass", "chapterId": "morning", "biome": "ice", "weatherId": "WeatherIce"}]}})",
-                    {&RegisterProgressRewardsTypes, &RegisterWorldBiomesTypes}};
+               {"stageId": "pass", "chapterId": "morning", "biome": "ice", "weatherId": "WeatherIce"}]}})"};
   engine::TestApp& test = game.test;
   engine::Ref<StagesService> stages;
   engine::Ref<SimulationService> simulation;

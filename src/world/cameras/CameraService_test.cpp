@@ -7,13 +7,11 @@
 #include "engine/picture/Camera.h"
 #include "engine/types/Records.h"
 #include "world/cameras/CameraHandle.h"
-#include "world/cameras/Types.h"
 
 namespace vantor {
 namespace {
 
 struct CameraServiceTest : testing::Test {
-  CameraServiceTest() { RegisterWorldCamerasTypes(); }
   // The fields are as content writes them; with a priority it is a virtual camera too.
   engine::Ref<CameraHandle> Put(const std::string& name, const std::string& fields = "", int priority = -1) {
     const auto object = engine::SceneObject::CreateAsleep(name);

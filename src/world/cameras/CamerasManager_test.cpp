@@ -5,15 +5,12 @@
 #include "engine/base/Allocations.h"
 #include "engine/base/Format.h"
 #include "engine/cameras/CameraBrain.h"
-#include "engine/cameras/Types.h"
 #include "engine/cameras/VirtualCamera.h"
 #include "engine/input/Input.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Image.h"
-#include "engine/picture/Types.h"
 #include "entities/targeting/Testing.h"
 #include "world/cameras/CameraTargeting.h"
-#include "world/cameras/Types.h"
 #include "world/cameras/UICameraAnchors.h"
 
 namespace vantor {
@@ -24,9 +21,6 @@ constexpr int kMouse = engine::Pointer::kMouse;
 // A camera over a train that stands at (0, 0, 0) and a monster 10 m before it.
 struct CamerasManagerTest : testing::Test {
   CamerasManagerTest() {
-    engine::RegisterPictureTypes();
-    engine::RegisterVirtualCameraTypes();
-    RegisterWorldCamerasTypes();
     Serve<ManagersLocatorService>(test);
     test.Put("Cameras.template.json", R"({"id": "root", "children": [
       {"name": "Eye", "components": [{"type": "engine.CameraBrain"}]},

@@ -3,31 +3,23 @@
 #include <fstream>
 
 #include "engine/collision/Collider.h"
-#include "engine/collision/Types.h"
 #include "engine/content/AssetLoader.h"
 #include "engine/content/ContentChecks.h"
 #include "engine/navigation/Navigation.h"
-#include "engine/navigation/Types.h"
-#include "engine/splines/Types.h"
 #include "engine/types/Records.h"
 #include "entities/model/EntityService.h"
-#include "entities/model/Types.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/missions/Testing.h"
 #include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardService.h"
-#include "progress/rewards/Types.h"
 #include "railway/RailwaySegment.h"
-#include "railway/Types.h"
 #include "world/biomes/BiomeService.h"
-#include "world/biomes/Types.h"
 #include "world/level/DisableNavColliders.h"
 #include "world/level/LevelEvents.h"
 #include "world/level/NavMeshUpdateManager.h"
 #include "world/level/StageGeneratorView.h"
 #include "world/level/TileView.h"
 #include "world/level/TilesView.h"
-#include "world/level/Types.h"
 
 namespace vantor {
 namespace {
@@ -62,11 +54,7 @@ constexpr const char* kLevel = R"({
   ]})";
 
 struct LevelTest : testing::Test {
-  LevelTest()
-      : game(folder, kDocument,
-             {&RegisterProgressRewardsTypes, &RegisterEntitiesModelTypes, &RegisterWorldBiomesTypes,
-              &RegisterWorldLevelTypes, &RegisterRailwayTypes, &RegisterNavigationTypes, &RegisterCollisionTypes,
-              &RegisterSplineTypes}) {
+  LevelTest() : game(folder, kDocument) {
     std::filesystem::create_directories(content);
     for (const char* name : {"A", "B", "Short"})
       std::ofstream(content / (std::string(name) + ".template.json")) << kTile;

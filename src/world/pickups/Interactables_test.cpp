@@ -4,10 +4,7 @@
 
 #include "engine/collision/Body.h"
 #include "entities/damage/Testing.h"
-#include "world/biomes/Types.h"
 #include "world/pickups/EntityTapableTarget.h"
-#include "world/pickups/Types.h"
-#include "world/spawning/Types.h"
 
 namespace vantor {
 namespace {
@@ -16,11 +13,6 @@ using namespace engine;
 using P = EntityParameters;
 
 struct InteractablesTest : testing::Test {
-  InteractablesTest() {
-    RegisterWorldBiomesTypes();
-    RegisterWorldSpawningTypes();
-    RegisterWorldPickupsTypes();
-  }
   TestFight test;
 };
 

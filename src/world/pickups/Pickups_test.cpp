@@ -1,38 +1,23 @@
 #include <gtest/gtest.h>
 
 #include "assets/pools/ObjectPoolingManager.h"
-#include "assets/pools/Types.h"
 #include "configuration/game/GameConfigService.h"
-#include "configuration/game/Types.h"
 #include "configuration/remote/Testing.h"
 #include "engine/base/Format.h"
-#include "engine/collision/Types.h"
 #include "entities/damage/Testing.h"
 #include "entities/movement/EntityRailwayPickable.h"
-#include "entities/movement/Types.h"
 #include "inventory/resources/PlayerInventoryService.h"
-#include "inventory/resources/Types.h"
 #include "loadout/conditions/GameplayInitialConditionsService.h"
-#include "loadout/conditions/Types.h"
-#include "loadout/items/Types.h"
-#include "loadout/upgrades/Types.h"
 #include "loadout/upgrades/UpgradePopupConfig.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "player/saves/GameProgressionService.h"
-#include "player/saves/Types.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardService.h"
-#include "progress/rewards/Types.h"
-#include "railway/Types.h"
 #include "ui/views/Testing.h"
 #include "ui/views/Views.h"
-#include "world/biomes/Types.h"
 #include "world/gameplay/GameplayService.h"
 #include "world/gameplay/PlayerStateService.h"
-#include "world/gameplay/Types.h"
-#include "world/pickups/Types.h"
-#include "world/spawning/Types.h"
 
 namespace vantor {
 namespace {
@@ -48,15 +33,6 @@ class LevelUpPopup : public ZelTweenAnimatedPopupPromptView<UpgradePopupConfig, 
 // A run along a straight track of 100 m, whose way and enemies have 20 parts each.
 struct TestRun : TestUi {
   TestRun() {
-    for (const auto registers :
-         {&RegisterCollisionTypes, &RegisterAssetsPoolsTypes, &RegisterPlayerSavesTypes, &RegisterRailwayTypes,
-          &RegisterInventoryResourcesTypes, &RegisterConfigurationGameTypes, &RegisterProgressRewardsTypes,
-          &RegisterEntitiesModelTypes, &RegisterEntitiesTargetingTypes, &RegisterEntitiesDamageTypes,
-          &RegisterEntitiesMovementTypes, &RegisterLoadoutItemsTypes, &RegisterLoadoutUpgradesTypes,
-          &RegisterLoadoutConditionsTypes, &RegisterWorldBiomesTypes, &RegisterWorldSpawningTypes,
-          &RegisterWorldGameplayTypes, &RegisterWorldPickupsTypes}) {
-      registers();
-    }
     TypeRegistry::Current().Add<LevelUpPopup>();
     Put("Bag", Entity("bag", "RESOURCE", R"({"type": "vantor.PoolableEntity"}, {"type": "vantor.EntityRailwayPickable"},
                                             {"type": "vantor.EntityReward", "_rewardSource": "Enemy"})"));

@@ -1,21 +1,13 @@
 // A train on its way through every biome, as the player sees it: saved as run_*.png where the tests run.
 #include <gtest/gtest.h>
 
-#include "engine/cameras/Types.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Rendering.h"
-#include "engine/picture/Types.h"
 #include "engine/splines/SplineContainer.h"
-#include "engine/splines/Types.h"
 #include "engine/system/Device.h"
 #include "entities/targeting/Testing.h"
-#include "railway/Types.h"
 #include "world/biomes/BiomeDebugConfigSO.h"
 #include "world/biomes/LevelWeatherManager.h"
-#include "world/biomes/Types.h"
-#include "world/cameras/Types.h"
-#include "world/scenery/Types.h"
-#include "world/track/Types.h"
 
 namespace vantor {
 namespace {
@@ -28,11 +20,6 @@ constexpr const char* kLand = R"({"children": [
 
 TEST(RunSample, ATrainIsFollowedThroughEveryBiome) {
   TestTargets test;
-  for (const auto registers : {&engine::RegisterPictureTypes, &engine::RegisterSplineTypes,
-                               &engine::RegisterVirtualCameraTypes, &RegisterRailwayTypes, &RegisterWorldBiomesTypes,
-                               &RegisterWorldTrackTypes, &RegisterWorldCamerasTypes, &RegisterWorldSceneryTypes}) {
-    registers();
-  }
   Serve<ManagersLocatorService>(test);
   struct Land {
     EBiome biome;

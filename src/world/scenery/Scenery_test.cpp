@@ -5,7 +5,6 @@
 #include "engine/picture/Light.h"
 #include "engine/picture/Rendering.h"
 #include "engine/picture/ShaderValues.h"
-#include "engine/picture/Types.h"
 #include "engine/system/Device.h"
 #include "engine/types/Records.h"
 #include "entities/model/EntityProviders.h"
@@ -15,15 +14,12 @@
 #include "world/scenery/RenderingService.h"
 #include "world/scenery/SceneHelpers.h"
 #include "world/scenery/TargetSelectorView.h"
-#include "world/scenery/Types.h"
 
 namespace vantor {
 namespace {
 
 struct SceneryTest : testing::Test {
   SceneryTest() {
-    engine::RegisterPictureTypes();
-    RegisterWorldSceneryTypes();
     const auto eye = engine::SceneObject::Create("Eye");
     eye->SetTag("MainCamera");
     camera = engine::Ref(&eye->Add<engine::Camera>());

@@ -3,9 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "entities/damage/Testing.h"
-#include "world/biomes/Types.h"
 #include "world/spawning/SpawningController.h"
-#include "world/spawning/Types.h"
 
 namespace vantor {
 namespace {
@@ -16,8 +14,6 @@ using P = EntityParameters;
 class EntitySpawnerTest : public testing::Test {
  protected:
   EntitySpawnerTest() {
-    RegisterWorldBiomesTypes();
-    RegisterWorldSpawningTypes();
     for (const char* id : {"Rat", "Bat"}) {
       test.Put(std::string(id) + ".template.json",
                TestFight::Authored(id, "ENEMY", R"({"type": "vantor.PoolableEntity"})"));

@@ -2,13 +2,9 @@
 
 #include "assets/address/Testing.h"
 #include "core/log/Testing.h"
-#include "engine/picture/Types.h"
-#include "engine/splines/Types.h"
 #include "world/biomes/BiomeMeshReplacer.h"
-#include "world/biomes/Types.h"
 #include "world/track/SplineDeformedMesh.h"
 #include "world/track/SplineTilesMesh.h"
-#include "world/track/Types.h"
 
 namespace vantor {
 namespace {
@@ -16,10 +12,6 @@ namespace {
 // Ten metres of straight track to the north, made of planks of 2 x 1 m.
 struct SplineMeshTest : testing::Test {
   SplineMeshTest() {
-    engine::RegisterPictureTypes();
-    engine::RegisterSplineTypes();
-    RegisterWorldBiomesTypes();
-    RegisterWorldTrackTypes();
     LogEverything();
     test.Put("BiomeDebugConfig.asset.json", R"({"type": "vantor.BiomeDebugConfigSO"})");
     for (const char* name : {"Wood", "Stone"}) {
