@@ -15,15 +15,17 @@ function(rooms)
   endif()
 endfunction()
 
-# room(<name> [USES <rooms or targets>...] [PRIVATE <libraries>...] [TESTS <libraries that only the tests use>...])
+# room(<name> [USES <rooms or targets>...] [PRIVATE <libraries>...] [TESTS <libraries that only the tests use>...]
+#      [TEST_PARTS <number>])
 #
 # Makes a static library of all sources in the current folder (sub-folders that are rooms of their own excluded) and,
 # where tests are built, one test program <name>_tests of its *_test.cpp files. What a room USES is all that it can
 # include: each top folder of src/ is reachable only through its own include path, which comes with the link.
+# TEST_PARTS lets that many processes share the tests of a room whose program would run longer than all others.
 # main.cpp is left to a program of the folder. Benchmarks (*_bench.cpp) are built only when their target <name>_bench is
 # asked for.
 function(room name)
-  cmake_parse_arguments(ARG "" "" "USES;PRIVATE;TESTS" ${ARGN})
+  cmake_parse_arguments(ARG "" "TEST_PARTS" "USES;PRIVATE;TESTS" ${ARGN})
   file(GLOB sources CONFIGURE_DEPENDS *.cpp *.h)
   set(tests ${sources})
   set(benches ${sources})
@@ -54,12 +56,24 @@ function(room name)
     target_link_libraries(${name}_tests PRIVATE ${name} ${ARG_TESTS} GTest::gtest GTest::gtest_main)
     use_precompiled(${name}_tests tests -O0)
     knows_types(${name}_tests)
-    add_test(NAME ${name} COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
+    if(ARG_TEST_PARTS)
+      foreach(part RANGE 1 ${ARG_TEST_PARTS})
+        math(EXPR index "${part} - 1")
+        add_test(NAME ${name}_${part} COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
+        set_tests_properties(${name}_${part} PROPERTIES
+          COST 100  # until a first run has measured it: the longest begin first
+          ENVIRONMENT "GTEST_TOTAL_SHARDS=${ARG_TEST_PARTS};GTEST_SHARD_INDEX=${index}")
+      endforeach()
+    else()
+      add_test(NAME ${name} COMMAND ${name}_tests WORKING_DIRECTORY ${CMAKE_BINARY_DIR})
+    endif()
   endif()
   if(benches)
     find_package(benchmark QUIET)
     if(benchmark_FOUND)
       add_executable(${name}_bench EXCLUDE_FROM_ALL ${benches})
+      # Some of the tests' libraries exist only where tests are built.
+      list(TRANSFORM ARG_TESTS REPLACE "(.+)" "$<TARGET_NAME_IF_EXISTS:\\1>")
       target_link_libraries(${name}_bench PRIVATE ${name} ${ARG_TESTS} benchmark::benchmark_main)
       knows_types(${name}_bench)
     endif()
@@ -87,6 +101,7 @@ function(linked_rooms target result)
   if(NOT known)
     set(folders "")
     get_target_property(libraries ${target} LINK_LIBRARIES)
+    list(TRANSFORM libraries REPLACE "^\\$<TARGET_NAME_IF_EXISTS:(.*)>$" "\\1")
     foreach(library IN LISTS libraries)
       if(TARGET ${library})
         linked_rooms(${library} below)
