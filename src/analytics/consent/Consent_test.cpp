@@ -5,7 +5,6 @@
 #include "analytics/consent/GdprConfig.h"
 #include "analytics/consent/GdprPopupBehaviour.h"
 #include "analytics/consent/IdfaManager.h"
-#include "analytics/consent/Types.h"
 #include "backend/clients/ZelApiClient.h"
 #include "backend/identity/ApplicationIdService.h"
 #include "backend/online/Testing.h"
@@ -37,9 +36,7 @@ class ConsentTest : public testing::Test {
 // A start of the game, up to the question.
 struct Game {
   explicit Game(const std::filesystem::path& folder, const std::string& settings = "{}", bool isOnline = false) {
-    RegisterAnalyticsConsentTypes();
     if (isOnline) {
-      RegisterBackendOnlineTypes();
       server.emplace();
       server->On("consent/set", {.body = engine::ScriptedServer::Envelope("{}")});
       ConnectTo(*server);
@@ -216,7 +213,6 @@ TEST_F(ConsentTest, PurposesAndPartnersOfOldVersionsArePartedOnce) {
 
 TEST_F(ConsentTest, TheLanguageIsTheDevicesOrTheFirst) {
   TestButtons test;
-  RegisterAnalyticsConsentTypes();
   const auto config = GdprConfig::Instance();
   for (const auto& [culture, language] :
        {std::pair("de-AT", "de"), std::pair("ja-JP", "ja"), std::pair("en-US", "en"), std::pair("fr-CA", "en")}) {

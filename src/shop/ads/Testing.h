@@ -1,21 +1,9 @@
 #pragma once
 
-#include "engine/interface/Types.h"
-#include "engine/motion/Types.h"
-#include "engine/picture/Types.h"
-#include "engine/sound/Types.h"
-#include "engine/text/Types.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "inventory/requirements/Testing.h"
 #include "inventory/resources/PlayerInventoryService.h"
-#include "inventory/resources/Types.h"
 #include "shop/ads/AdsService.h"
-#include "shop/ads/Types.h"
-#include "ui/buttons/Types.h"
-#include "ui/components/Types.h"
-#include "ui/images/Types.h"
-#include "ui/sound/Types.h"
-#include "ui/styles/Types.h"
 
 namespace vantor {
 
@@ -38,18 +26,6 @@ struct AdsGame : AdsFolder, RequirementsGame {
     Begin();
   }
   static void Register() {
-    engine::RegisterPictureTypes();
-    engine::RegisterTextTypes();
-    engine::RegisterMotionTypes();
-    engine::RegisterSoundTypes();
-    engine::RegisterInterfaceTypes();
-    RegisterUiSoundTypes();
-    RegisterUiComponentsTypes();
-    RegisterUiStylesTypes();
-    RegisterUiImagesTypes();
-    RegisterUiButtonsTypes();
-    RegisterInventoryResourcesTypes();
-    RegisterShopAdsTypes();
   }
 
   // The names of the events since the last call that contain the text.

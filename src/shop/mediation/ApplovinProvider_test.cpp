@@ -2,10 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "backend/clients/Types.h"
 #include "backend/identity/DeviceIdService.h"
 #include "backend/identity/SharedDataService.h"
-#include "backend/identity/Types.h"
 #include "backend/identity/ZelLogin.h"
 #include "backend/online/LinkFormatterService.h"
 #include "engine/base/Random.h"
@@ -17,7 +15,6 @@
 #include "shop/ads/Testing.h"
 #include "shop/mediation/IAdConsent.h"
 #include "shop/mediation/Testing.h"
-#include "shop/mediation/Types.h"
 
 namespace vantor {
 namespace {
@@ -53,9 +50,6 @@ class OfflineProvider : public ApplovinProvider {
 
 struct ApplovinProviderTest : testing::Test {
   ApplovinProviderTest() {
-    RegisterBackendClientsTypes();
-    RegisterBackendIdentityTypes();
-    RegisterShopMediationTypes();
     IMediationSdk::Use(sdk);
     Serve<LinkFormatterService>(test);
     Serve<SharedDataService>(test);
