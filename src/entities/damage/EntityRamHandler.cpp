@@ -9,6 +9,7 @@
 #include "entities/damage/EntityThrowable.h"
 #include "entities/damage/ImpactHelper.h"
 #include "entities/model/EntityView.h"
+#include "entities/simulation/SimulationService.h"
 
 namespace vantor {
 namespace {
@@ -30,7 +31,7 @@ void EntityRamHandler::Describe(engine::TypeBuilder& type) {
 }
 
 void EntityRamHandler::OnUpdate() {
-  const double now = engine::Time().time;
+  const double now = SimulationService::Now();
   std::erase_if(_lastRamTimes,
                 [&](const auto& last) { return last.first.IsOutdated() || m_cooldown < now - last.second; });
   FindContacts();
@@ -76,7 +77,7 @@ void EntityRamHandler::Ram(EntityController& victim, const engine::Transform& bo
         Controller().GetParameterValue(EntityParameters::PUSHING_FORCE),
         engine::Vector3(forward.x * _pushForce, _verticalPushForce, forward.z * _pushForce) * speedFraction);
   }
-  _lastRamTimes.emplace_back(victim, engine::Time().time);
+  _lastRamTimes.emplace_back(victim, SimulationService::Now());
   const float damage = speedFraction * PercentageToFraction(Controller().GetParameterValue(EntityParameters::ATTACK)) *
                        Controller().GetParameterValue(EntityParameters::DAMAGE);
   victim.AddParameter(

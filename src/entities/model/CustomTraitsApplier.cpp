@@ -12,7 +12,9 @@ void CustomTraitsApplier::Describe(engine::TypeBuilder& type) {
 void CustomTraitsApplier::OnInitialize() {
   for (const auto& definition : _traitDefinitions) {
     if (!definition) continue;
-    const std::string id = "CustomTrait_" + definition->Name();
+    // One that is written in place has no name of its own.
+    const std::string name = definition->Id().empty() ? std::to_string(definition->InstanceId()) : definition->Name();
+    const std::string id = "CustomTrait_" + name;
     if (!Model().Traits().TryGet(id)) Model().Traits().CreateTrait(*definition, id);
   }
 }

@@ -234,6 +234,19 @@ TEST_F(EffectsTest, TraitsGiveAndTakeTheirEffects) {
   EXPECT_EQ(run({&monster}), std::pair(false, false));
 }
 
+TEST_F(EffectsTest, EachTraitWrittenInPlaceCounts) {
+  Trait("");  // the type's name is known now
+  const char* trait = R"({"type": "Test.ListedTrait", "_effects": []})";
+  test.Put("Brave.template.json",
+           std::string(R"({"components": [{"type": "vantor.EntityView", "_entityConfig": {"Id": "brave"}},
+    {"type": "vantor.CustomTraitsApplier", "_traitDefinitions": [)") +
+               trait + ", " + trait + R"(, "Trait", "Trait"]}]})");
+  test.Mount();
+  const Ref<SceneObject> object = Content::Current().Load<Template>("Brave")->Instantiate();
+  const TraitsContainer& traits = object->Get<EntityView>()->Model().Traits();
+  EXPECT_EQ(traits.Traits().size(), 3u);
+}
+
 TEST_F(EffectsTest, WhatFollowsFromTheEndOfAnEffectMayEndTheRest) {
   const auto burning = [] {
     EffectDefinition definition = Make().Detachable().Duration(0.1f);

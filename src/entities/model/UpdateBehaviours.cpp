@@ -4,11 +4,12 @@
 
 #include "engine/base/App.h"
 #include "engine/types/Describe.h"
+#include "entities/simulation/SimulationService.h"
 
 namespace vantor {
 namespace {
 
-float GameTime() { return static_cast<float>(engine::Time().time); }
+float GameTime() { return static_cast<float>(SimulationService::Now()); }
 
 }  // namespace
 

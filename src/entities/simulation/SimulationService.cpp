@@ -11,6 +11,10 @@ namespace {
 
 constexpr float kLongestFrame = 1.0f / 15;
 
+struct RunningTime {
+  double seconds = 0;
+};
+
 void ShowTime(float seconds) { engine::ShaderGlobals::Current().SetFloat("_LocalTime", seconds); }
 
 }  // namespace
@@ -41,6 +45,8 @@ void SimulationService::OnAppPaused(bool isPaused) {
   if (const auto token = std::exchange(_awayToken, isPaused ? Pause() : nullptr)) token->Dispose();
 }
 
+double SimulationService::Now() { return engine::App::Current().Static<RunningTime>().seconds; }
+
 void SimulationService::ResetSimulationTime() {
   _simulationTime = 0;
   _simulationFrame = 0;
@@ -49,6 +55,7 @@ void SimulationService::ResetSimulationTime() {
 
 void SimulationService::AddToSimulationTime(float deltaTime) {
   ++_simulationFrame;
+  engine::App::Current().Static<RunningTime>().seconds += deltaTime;
   _simulationTime += deltaTime;
   ShowTime(_simulationTime);
 }

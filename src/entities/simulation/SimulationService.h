@@ -28,6 +28,8 @@ class SimulationService : public engine::Shared, public IService, public IServic
   float SimulationTime() const noexcept { return _simulationTime; }
   int SimulationFrame() const noexcept { return _simulationFrame; }
   void ResetSimulationTime();
+  // Seconds in which it has run at all, never reset: for cool-downs and delays, which a pause stops.
+  static double Now();
   // For the updater of the entities, once in each frame.
   void AddToSimulationTime(float deltaTime);
 

@@ -7,6 +7,7 @@
 #include "entities/model/EntityView.h"
 #include "entities/model/SpawnOfEntity.h"
 #include "entities/model/TargetingEvent.h"
+#include "entities/simulation/SimulationWaits.h"
 #include "entities/weapons/ProjectileBehaviours.h"
 
 namespace vantor {
@@ -105,19 +106,19 @@ engine::Task<> EntityProjectile::ImpactDeferred(Target target, Vector3 impactPos
     Hit(target, _impactBehaviours);
     SpawnOfEntity(Controller(), _impactVFX, impactPosition, rotation);
   }
-  co_await engine::Seconds(_deathDelay);
+  co_await SimulationSeconds(_deathDelay);
   ResetProjectile();
 }
 
 engine::Task<> EntityProjectile::DelayedImpactCoroutine(Target target, Vector3 impactPosition, float delay) {
   Stop();
-  co_await engine::Seconds(delay);
+  co_await SimulationSeconds(delay);
   if (target) Impact(*target, impactPosition);
   ResetProjectile();
 }
 
 engine::Task<> EntityProjectile::DelayedResetCoroutine(float delay) {
-  co_await engine::Seconds(delay);
+  co_await SimulationSeconds(delay);
   ResetProjectile();
 }
 

@@ -10,6 +10,7 @@
 #include "engine/types/Describe.h"
 #include "entities/model/EntityEvents.h"
 #include "entities/model/EntityView.h"
+#include "entities/simulation/SimulationService.h"
 
 namespace vantor {
 
@@ -58,13 +59,13 @@ bool Is(const EntityParameterValue& ammo, float marker) { return FastApproximate
 constexpr float kRounding = 1e-4f;
 
 bool IsCoolingDown(const EntityParameterValue& rate, double last) {
-  return rate.IsModifiedValuePositive() && engine::Time().time - last < 1 / rate.ModifiedValue() - kRounding;
+  return rate.IsModifiedValuePositive() && SimulationService::Now() - last < 1 / rate.ModifiedValue() - kRounding;
 }
 
 // From when the next wait counts: what a frame came too late for this shot isn't lost, or a gun that should fire a
 // little faster wouldn't.
 double WhenDue(const EntityParameterValue& rate, double last) {
-  const double now = engine::Time().time;
+  const double now = SimulationService::Now();
   const double due = rate.IsModifiedValuePositive() ? last + 1 / rate.ModifiedValue() : now;
   return now - due < engine::Time().delta ? due : now;
 }
@@ -121,7 +122,7 @@ void EntityWeapon::OnUpdate() {
 // --- aim ---
 
 void EntityWeapon::TryGettingTarget() {
-  const double now = engine::Time().time;
+  const double now = SimulationService::Now();
   if (HasTarget() && now - _lastTargetAcquiredTime < _targetDelay) return;
   _targets.clear();
   const Vector3 position = Position();
@@ -223,7 +224,7 @@ bool EntityWeapon::UsesAmmo() const {
 
 void EntityWeapon::UpdateAmmoAfterShot() {
   if (UsesAmmo()) _rounds->SetBaseValue(std::max(_rounds->BaseValue() - _projectiles->ModifiedValue(), 0.f));
-  _lastShootTime = engine::Time().time;
+  _lastShootTime = SimulationService::Now();
   if (_shots->BaseValue() == 0) _lastBurstTime = WhenDue(*_rate, _lastBurstTime);
   const float shots = _shots->BaseValue() + 1;
   _shots->SetBaseValue(shots < _shotsPerBurst->ModifiedValue() ? shots : 0);
