@@ -13,6 +13,12 @@ namespace vantor {
 
 using engine::SceneWorld;
 
+void ITrainRoadRewards::ApplyRewardsToEntity(EntityController& entity) {
+  for (const EntityParameterBaseValue& reward : RewardsFor(entity)) {
+    entity.AddParameter(reward.Resolved(), reward.Value, ParameterChangeInfo::Service());
+  }
+}
+
 void EntitySystemConfig::Describe(engine::TypeBuilder& type) {
   type.Class<EntitySystemConfig>()
       .Base<DataAsset>()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "configuration/types/EntityParameterBaseValue.h"
 #include "engine/content/AssetReference.h"
 #include "entities/model/EntityCatalog.h"
 #include "entities/simulation/SimulationService.h"
@@ -15,7 +16,9 @@ struct PlayerEntityDestroyedEvent {};
 // What the player's progress adds to entities of certain tags. The service of the train road registers itself.
 class ITrainRoadRewards {
  public:
-  virtual void ApplyRewardsToEntity(EntityController& entity) = 0;
+  void ApplyRewardsToEntity(EntityController& entity);
+  // What it adds to parameters of the entity.
+  virtual std::vector<EntityParameterBaseValue> RewardsFor(const EntityController& entity) = 0;
 
  protected:
   ~ITrainRoadRewards() = default;

@@ -163,7 +163,9 @@ TEST_F(EntityServiceTest, EntitiesOutliveTheirService) {
 }
 
 struct Road : Shared, ITrainRoadRewards {
-  void ApplyRewardsToEntity(EntityController& entity) override { entity.AddParameter(EntityParameters::DAMAGE, 1); }
+  std::vector<EntityParameterBaseValue> RewardsFor(const EntityController&) override {
+    return {{EntityParameters::DAMAGE, 1}};
+  }
 };
 struct First : EntityComponent {
   static void Describe(TypeBuilder& type) {

@@ -155,13 +155,14 @@ void TrainRoadService::AddResourceValue(std::string_view resourceId, int count) 
   _playerInventoryService->AddQuantity(kPrefix.ToInventoryKey(resourceId), count);
 }
 
-void TrainRoadService::ApplyRewardsToEntity(EntityController& entity) {
+std::vector<EntityParameterBaseValue> TrainRoadService::RewardsFor(const EntityController& entity) {
+  std::vector<EntityParameterBaseValue> rewards;
   for (const Bonus& bonus : _bonuses) {
     const auto has = [&](const EntityTag& tag) { return entity.Tags().Contains(tag); };
     if (std::ranges::none_of(bonus.tags, has)) continue;
-    entity.AddParameter(bonus.parameter, static_cast<float>(GetResourceValue(bonus.resource->id)),
-                        ParameterChangeInfo::Service());
+    rewards.emplace_back(bonus.parameter, static_cast<float>(GetResourceValue(bonus.resource->id)));
   }
+  return rewards;
 }
 
 Reward TrainRoadService::StateToReward() const {

@@ -50,7 +50,7 @@ class TrainRoadService : public engine::Shared,
   // What the player has of a lasting bonus.
   int GetResourceValue(std::string_view resourceId) const;
   void AddResourceValue(std::string_view resourceId, int count);
-  void ApplyRewardsToEntity(EntityController& entity) override;
+  std::vector<EntityParameterBaseValue> RewardsFor(const EntityController& entity) override;
   Reward StateToReward() const;
   EquipmentParameters StateToEquipmentParameters() const;
 

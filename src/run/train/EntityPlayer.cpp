@@ -1,5 +1,7 @@
 #include "run/train/EntityPlayer.h"
 
+#include <algorithm>
+
 #include "engine/types/Describe.h"
 #include "entities/model/EntityService.h"
 #include "entities/model/EntityView.h"
@@ -28,6 +30,9 @@ void EntityPlayer::OnDisable() {
 
 void EntityPlayer::OnInitialize() {
   _entityService->SetPlayerEntity(&Controller());
+  _bases.clear();
+  for (const EntityParameterBaseValue& reward : RoadRewards())
+    BaseOf(reward.Resolved()) -= reward.Value;  // it has them
   RecalculatePlayerParameters(_loadoutService->GetPlayerParameters());
   SetVfxRoot();
   // Those that were loaded before there was a train.
@@ -40,13 +45,28 @@ void EntityPlayer::OnImpactRecalculationRequested(const ImpactRecalculationReque
   RecalculatePlayerParameters(impact.playerParameters);
 }
 
+float& EntityPlayer::BaseOf(const EntityParameter& parameter) {
+  const auto known = std::ranges::find(_bases, parameter, &std::pair<EntityParameter, float>::first);
+  if (known != _bases.end()) return known->second;
+  return _bases.emplace_back(parameter, Controller().GetParameterValue(parameter, EEntityParameterMode::Base)).second;
+}
+
+std::vector<EntityParameterBaseValue> EntityPlayer::RoadRewards() {
+  const auto& trainRoad = _entityService->TrainRoad();
+  return trainRoad ? trainRoad->RewardsFor(Controller()) : std::vector<EntityParameterBaseValue>();
+}
+
 void EntityPlayer::RecalculatePlayerParameters(const std::vector<EntityParameterBaseValue>& equipment) {
-  // The train road has added to what a new entity begins with. Gear takes the place of that.
-  if (equipment.empty()) return;
-  for (const EntityParameterBaseValue& value : equipment) {
-    Controller().SetParameter(value.Resolved(), value.Value, ParameterChangeInfo::Service());
+  const std::vector<EntityParameterBaseValue> rewards = RoadRewards();
+  for (const auto* values : {&equipment, &rewards}) {
+    for (const EntityParameterBaseValue& value : *values) BaseOf(value.Resolved());
   }
-  if (const auto& trainRoad = _entityService->TrainRoad()) trainRoad->ApplyRewardsToEntity(Controller());
+  for (const auto& [parameter, base] : std::vector(_bases)) {  // listeners may end this life and begin another
+    float total = base;
+    for (const EntityParameterBaseValue& value : equipment) total = value.Resolved() == parameter ? value.Value : total;
+    for (const EntityParameterBaseValue& reward : rewards) total += reward.Resolved() == parameter ? reward.Value : 0;
+    Controller().SetParameter(parameter, total, ParameterChangeInfo::Service());
+  }
 }
 
 void EntityPlayer::SetVfxRoot() {

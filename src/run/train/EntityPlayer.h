@@ -24,10 +24,15 @@ class EntityPlayer : public EntityComponent {
 
  private:
   void OnImpactRecalculationRequested(const ImpactRecalculationRequested& impact);
+  // Each parameter that gear or the train road changes is what it was without them, or what the gear says, and what the
+  // road adds.
   void RecalculatePlayerParameters(const std::vector<EntityParameterBaseValue>& equipment);
+  std::vector<EntityParameterBaseValue> RoadRewards();
+  float& BaseOf(const EntityParameter& parameter);  // the present value when it is asked for first
   void SetVfxRoot();
 
   engine::Ref<vantor::WagonSpawnerView> _wagonSpawnerView;
+  std::vector<std::pair<EntityParameter, float>> _bases;  // without gear and road
   CachedService<EntityService> _entityService;
   CachedService<LoadoutService> _loadoutService;
   DefaultEventSubscriptions _eventSubscriptions;

@@ -436,9 +436,15 @@ TEST_F(TrainTest, TheTrainOfTheMenuDrivesBeforeAChapter) {
   EXPECT_EQ(numbers(), Vector3(0, 0, 0));
 }
 
+TEST(PlayerStateTest, CanBeResetBeforeItsStart) {
+  TestApp test;
+  EXPECT_NO_THROW(New<PlayerStateService>()->ResetService());
+}
+
 struct TestTrainRoad : Shared, ITrainRoadRewards {
-  void ApplyRewardsToEntity(EntityController& entity) override {
-    if (entity.Id() == "train") entity.AddParameter(P::MAX_HEALTH, 20), entity.AddParameter(P::ATTACK, 1);
+  std::vector<EntityParameterBaseValue> RewardsFor(const EntityController& entity) override {
+    if (entity.Id() != "train") return {};
+    return {{P::MAX_HEALTH, 20}, {P::ATTACK, 1}, {P::HEALING, 3}};
   }
 };
 
@@ -459,6 +465,12 @@ TEST_F(TrainTest, GearAndTheTrainRoadAddUp) {
   equip(1000);
   EXPECT_EQ(train.GetParameterValue(P::MAX_HEALTH), 1020);
   EXPECT_EQ(train.GetParameterValue(P::ATTACK), 41);
+  EXPECT_EQ(train.GetParameterValue(P::HEALING), 3);
+  game.bus->Raise(ImpactRecalculationRequested{.playerParameters = {{P::MAX_HEALTH, 600}}});
+  EXPECT_EQ(train.GetParameterValue(P::MAX_HEALTH), 620);
+  EXPECT_EQ(train.GetParameterValue(P::ATTACK), 1) << "without that gear";
+  game.bus->Raise(ImpactRecalculationRequested{});
+  EXPECT_EQ(train.GetParameterValue(P::MAX_HEALTH), 20);
 }
 
 TEST_F(TrainTest, AHitFindsItsWagon) {

@@ -30,6 +30,11 @@ engine::Task<ServiceInitializationResponse> PlayerStateService::AsyncInit() {
   co_return ServiceInitializationResponse::Success;
 }
 
+// Also before its first start.
+void PlayerStateService::ResetService() {
+  if (_playerInventoryService) UndoDeferredReset();
+}
+
 void PlayerStateService::MarkForDeferredReset() {
   _playerInventoryService->SetQuantity(ResourceKeys::playerStateDeferredReset, 1);
 }

@@ -29,7 +29,7 @@ class PlayerStateService : public engine::Shared, public IService, public IServi
 
   std::vector<const engine::TypeInfo*> GetDependencyClasses() const override;
   engine::Task<ServiceInitializationResponse> AsyncInit() override;
-  void ResetService() override { UndoDeferredReset(); }
+  void ResetService() override;
 
   void MarkForDeferredReset();
   void UndoDeferredReset();
