@@ -53,11 +53,6 @@ size_t EnemiesWithin(float distance, const EntityController& train) {
   return count;
 }
 
-template <class T>
-const T& ForLevel(const std::vector<T>& levels, int level) {
-  return levels[static_cast<size_t>(std::clamp(level, 1, static_cast<int>(levels.size())) - 1)];
-}
-
 }  // namespace
 
 AutomaticPlayer::AutomaticPlayer(const std::filesystem::path& device, uint64_t seed) : app(1.0 / 30), _random(seed) {
@@ -239,7 +234,6 @@ bool AutomaticPlayer::WantsAbility(const std::string& id, EntityController& trai
   return _health < 0.5f && EnemiesWithin(12, train) >= 5;
 }
 
-// As the buttons do it, which let an ability cool down while the simulation runs.
 void AutomaticPlayer::UseAbilities(EntityController& train) {
   const auto entities = GetService<EntityService>();
   const auto energies = entities->GetControllers(EEntityGroup::ENERGY);
@@ -250,20 +244,9 @@ void AutomaticPlayer::UseAbilities(EntityController& train) {
   for (EntityController& entity : entities->GetControllers(EEntityGroup::ABILITY)) {
     const auto ability = entity.GetEntityComponent<EntityAbility>();
     if (!ability) continue;
-    const float cooldown = entity.GetParameterValue(P::COOLDOWN, EEntityParameterMode::Base);
-    if (cooldown > 0) {
-      entity.SetParameter(P::COOLDOWN, std::max(cooldown - engine::Time().delta, 0.0f));
-      continue;
-    }
-    const AbilityConfigDTO& config = ability->Config();
-    const int level = GetService<UpgradeService>()->GetEntityLevel(config.id).current;
-    const auto cost = static_cast<float>(ForLevel(config.cost, level));
-    if (!looks || !energy->HasEnoughEnergy(cost) || !WantsAbility(config.id, train)) continue;
-    energy->SpendEnergy(cost);
-    GetService<GameplayService>()->SpawnEntity(
-        SpawningData().Tag(config.spawnerTag).EntityId(ForLevel(config.entityId, level)));
-    entity.SetParameter(P::COOLDOWN, entity.GetParameterValue(P::MAX_COOLDOWN));
-    ++_report.abilities;
+    ability->CoolDown();
+    if (looks && ability->IsAvailable(*energy) && WantsAbility(ability->Id(), train) && ability->TryCast(*energy))
+      ++_report.abilities;
   }
 }
 

@@ -5,7 +5,10 @@
 
 namespace vantor {
 
+class EntityEnergy;
 class EventDispatcherService;
+class GameplayService;
+class SimulationService;
 class UpgradeService;
 struct AbilityConfigDTO;
 
@@ -21,14 +24,26 @@ class EntityAbility : public EntityComponent {
   // Its level may have changed. It's ready at once.
   void Reapply();
 
+  int Cost() const noexcept { return _cost; }  // energy
+  float CooldownLeft() const;                  // seconds
+  bool IsAvailable(const EntityEnergy& energy) const;
+  // For whoever uses it, once in each frame: it cools down while the simulation runs.
+  void CoolDown();
+  // Pays for it and brings what it does into the world; false when it isn't available.
+  bool TryCast(EntityEnergy& energy);
+
   void OnReset(bool isBeingDestroyed) override;
 
  private:
-  void ApplyCooldown();
+  void ApplyLevel();
 
   const AbilityConfigDTO* _config = nullptr;
+  int _cost = 0;
+  std::string _entityId;  // of what it brings
   CachedService<UpgradeService> _upgradeService;
   CachedService<EventDispatcherService> _eventDispatcherService;
+  CachedService<GameplayService> _gameplayService;
+  CachedService<SimulationService> _simulationService;
 };
 
 // On the event bus, for the buttons of the abilities.

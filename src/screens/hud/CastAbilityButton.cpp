@@ -1,9 +1,6 @@
 #include "screens/hud/CastAbilityButton.h"
 
-#include <algorithm>
-
 #include "core/objects/StringHelper.h"
-#include "engine/base/App.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
 #include "engine/motion/FeedbackPlayer.h"
@@ -13,20 +10,8 @@
 #include "loadout/upgrades/UpgradeService.h"
 #include "ui/buttons/GameButton.h"
 #include "ui/styles/UIUberParameters.h"
-#include "world/gameplay/GameplayService.h"
 
 namespace vantor {
-namespace {
-
-// The last entry also counts for all levels above.
-template <class T>
-T ForLevel(const std::vector<T>& levels, int level) {
-  if (levels.empty()) return {};
-  return levels[static_cast<size_t>(std::clamp(level - 1, 0, static_cast<int>(levels.size()) - 1))];
-}
-
-}  // namespace
-
 void CastAbilityButton::Describe(engine::TypeBuilder& type) {
   type.Class<CastAbilityButton>("Game.Gameplay.UI.CastAbilityButton")
       .Base<Component>()
@@ -54,16 +39,14 @@ void CastAbilityButton::SetAbility(EntityAbility& ability) {
   Owner().SetActive(!config.spawnerTag.empty());
   if (config.spawnerTag.empty()) return;
   const int level = _upgradeService->GetEntityLevel(config.id).current;
-  _cost = ForLevel(config.cost, level);
-  _entityId = ForLevel(config.entityId, level);
   _button->SetIcon(config.iconId);
-  _button->SetText(TextMeshProIcon("energy") + std::to_string(_cost));
+  _button->SetText(TextMeshProIcon("energy") + std::to_string(ability.Cost()));
   for (size_t i = 0; i < _stars.size(); ++i) _stars[i]->SetActive(static_cast<int>(i) < level);
 }
 
 CastAbilityButton::AvailabilityStatus CastAbilityButton::GetAvailabilityStatus() const {
-  return {_entityEnergy.Get()->HasEnoughEnergy(static_cast<float>(_cost)),
-          _entityAbility->Controller().GetParameterValue(EntityParameters::COOLDOWN, EEntityParameterMode::Base)};
+  return {_entityEnergy.Get()->HasEnoughEnergy(static_cast<float>(_entityAbility->Cost())),
+          _entityAbility->CooldownLeft()};
 }
 
 void CastAbilityButton::OnStart() { _button->OnClick.Add(this, &CastAbilityButton::OnClick); }
@@ -80,24 +63,17 @@ void CastAbilityButton::OnFrame() {
 
   _cooldownImage->SetEnabled(status.IsOnCooldown());
   if (!status.IsOnCooldown()) return;
-  EntityController& ability = _entityAbility->Controller();
   _cooldownImage->SetFillAmount(status.cooldownTimeRemaining /
-                                ability.GetParameterValue(EntityParameters::MAX_COOLDOWN));
-  if (_simulationService->IsPaused()) return;
-  ability.SetParameter(EntityParameters::COOLDOWN, std::max(status.cooldownTimeRemaining - engine::Time().delta, 0.0f));
+                                _entityAbility->Controller().GetParameterValue(EntityParameters::MAX_COOLDOWN));
+  _entityAbility->CoolDown();
 }
 
 void CastAbilityButton::OnClick() {
   const engine::Ref<EntityEnergy>& energy = _entityEnergy.Get();
   if (!_entityAbility || !energy) return;
-  if (!GetAvailabilityStatus().IsAvailable()) return _unavailableFeedback->Play();
-  const AbilityConfigDTO& config = _entityAbility->Config();
-  EntityController& ability = _entityAbility->Controller();
-  energy->SpendEnergy(static_cast<float>(_cost));
-  _gameplayService->SpawnEntity(SpawningData().Tag(config.spawnerTag).EntityId(_entityId));
-  ability.SetParameter(EntityParameters::COOLDOWN, ability.GetParameterValue(EntityParameters::MAX_COOLDOWN));
-  _eventDispatcherService->Raise(
-      AnalyticsAbilityUsedEvent{static_cast<float>(_cost), energy->Amount(), config.id, GetAvailableAbilityIds()});
+  if (!_entityAbility->TryCast(*energy)) return _unavailableFeedback->Play();
+  _eventDispatcherService->Raise(AnalyticsAbilityUsedEvent{static_cast<float>(_entityAbility->Cost()), energy->Amount(),
+                                                           _entityAbility->Id(), GetAvailableAbilityIds()});
 }
 
 std::vector<std::string> CastAbilityButton::GetAvailableAbilityIds() const {

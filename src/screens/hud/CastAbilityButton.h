@@ -14,9 +14,7 @@ class Image;
 namespace vantor {
 
 class GameButton;
-class GameplayService;
 class LoadoutService;
-class SimulationService;
 class UIUberParameters;
 
 // For analytics.
@@ -26,8 +24,7 @@ struct AnalyticsAbilityUsedEvent {
   std::vector<std::string> availableAbilitiyIds;
 };
 
-// Pays for an ability with energy, brings what it does into the world, and lets it cool down. It cools down only while
-// it has a button.
+// Casts an ability, and lets it cool down: without a button it doesn't.
 class CastAbilityButton : public engine::Component {
  public:
   struct AvailabilityStatus {
@@ -40,7 +37,7 @@ class CastAbilityButton : public engine::Component {
 
   // Also when its level has changed.
   void SetAbility(EntityAbility& ability);
-  int GetCost() const noexcept { return _cost; }
+  int GetCost() const { return _entityAbility ? _entityAbility->Cost() : 0; }
   AvailabilityStatus GetAvailabilityStatus() const;
 
   void OnStart() override;
@@ -60,14 +57,10 @@ class CastAbilityButton : public engine::Component {
   std::vector<engine::Ref<engine::SceneObject>> _stars;
 
   CachedService<UpgradeService> _upgradeService;
-  CachedService<GameplayService> _gameplayService;
   CachedService<EventDispatcherService> _eventDispatcherService;
   CachedService<LoadoutService> _loadoutService;
-  CachedService<SimulationService> _simulationService;
   EntityEnergy::Cached _entityEnergy;
   engine::Ref<EntityAbility> _entityAbility;
-  int _cost = 0;
-  std::string _entityId;  // of what it brings
   bool _wasAvailable = false;
 };
 
