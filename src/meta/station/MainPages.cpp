@@ -3,12 +3,10 @@
 #include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 #include "framework/events/EventDispatcherService.h"
-#include "framework/scenes/ScenesService.h"
 #include "progress/chapters/StagesService.h"
 #include "screens/stages/StageSequenceView.h"
 #include "ui/buttons/AnalyticsScreenEvents.h"
 #include "ui/components/ButtonView.h"
-#include "ui/components/InputBlockerService.h"
 #include "ui/loading/LoadingService.h"
 #include "ui/views/UIService.h"
 
@@ -31,23 +29,21 @@ void MainProgressPageView::Describe(engine::TypeBuilder& type) {
 
 engine::Task<bool> AMainPageView::Activate() {
   co_await IPage::Activate();
-  _isLeaving = false;
   Listen(_playButton->OnClick, this, &AMainPageView::Play);
   _stageButtonHolder->Initialize();
   GetService<EventDispatcherService>()->Raise(AnalyticsPerformanceContextChangeEvent{"MainPage"});
   co_return true;
 }
 
-void AMainPageView::Play() {
-  if (!std::exchange(_isLeaving, true)) LeaveForRun(uiService).Forget();
-}
+void AMainPageView::Play() { MainPageHelper::LeaveForRun(uiService).Forget(); }
 
-// The page stays until the run's scene covers it, and outlives the scene that opened it.
-engine::Task<> AMainPageView::LeaveForRun(engine::Ref<UIService> ui) {
-  const TokenHold loading(GetService<LoadingService>()->ShowLoading()),
-      noInput(GetService<InputBlockerService>()->Block());
-  co_await GetService<ScenesService>()->LoadScene("GameplayScene", false, true);
-  co_await ui->HidePageAsync();
+// The page stays until the run's scene covers it. When that can't be had, the station comes back.
+engine::Task<> MainPageHelper::LeaveForRun(engine::Ref<UIService> ui) {
+  const auto loading = GetService<LoadingService>();
+  const engine::Task<bool> leaving = loading->SwitchScene("GameplayScene");
+  co_await engine::Settled(leaving);
+  if (leaving.IsFaulted()) co_await engine::Settled(loading->SwitchScene("MetaScene"));
+  if (co_await leaving) co_await ui->HidePageAsync();
 }
 
 engine::Task<> MainPageHelper::SetSuitablePageAsync(engine::Ref<UIService> ui, engine::Ref<StagesService> stages) {

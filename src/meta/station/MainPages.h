@@ -28,11 +28,9 @@ class AMainPageView : public ZelTweenAnimatedPageView<MainPageConfig> {
 
  private:
   void Play();
-  static engine::Task<> LeaveForRun(engine::Ref<UIService> ui);
 
   engine::Ref<ButtonView> _playButton;
   engine::Ref<StageSequenceView> _stageButtonHolder;
-  bool _isLeaving = false;
 };
 
 // Before the first stage of a chapter, above the navigation bar.
@@ -50,6 +48,8 @@ class MainProgressPageView : public AMainPageView {
 };
 
 struct MainPageHelper {
+  // Ends when the run's scene is there and the page has gone.
+  static engine::Task<> LeaveForRun(engine::Ref<UIService> ui);
   // Shows the one that suits the player's stage. Ends when it stands.
   static engine::Task<> SetSuitablePageAsync(engine::Ref<UIService> ui, engine::Ref<StagesService> stages);
 };

@@ -4,23 +4,18 @@
 #include "engine/interface/CanvasGroup.h"
 #include "engine/types/Describe.h"
 #include "entities/simulation/SimulationService.h"
-#include "framework/scenes/ScenesService.h"
 #include "screens/rewards/RewardView.h"
 #include "ui/buttons/GameButton.h"
-#include "ui/components/InputBlockerService.h"
 #include "ui/loading/LoadingService.h"
-#include "ui/views/UIService.h"
 
 namespace vantor {
 
 namespace {
 
-// The run stands still until its scene has gone, although the page hides before.
-engine::Task<> GoHome(engine::Ref<UIService> ui) {
-  const TokenHold pause(GetService<SimulationService>()->Pause()), loading(GetService<LoadingService>()->ShowLoading()),
-      noInput(GetService<InputBlockerService>()->Block());
-  ui->HidePage();
-  co_await GetService<ScenesService>()->LoadScene("MetaScene", false, true);
+// The page stays until that of the station takes its place. The run stands still as long as its scene is there.
+engine::Task<> GoHome() {
+  const TokenHold pause(GetService<SimulationService>()->Pause());
+  co_await GetService<LoadingService>()->SwitchScene("MetaScene");
 }
 
 }  // namespace
@@ -70,6 +65,6 @@ void AEndGameSubPage::UpdateRewardVisual() {
   if (!_reward.IsEmpty()) _rewardView->SetReward(_reward);
 }
 
-void AEndGameSubPage::OnHomeButtonClicked() { GoHome(_uiService).Forget(); }
+void AEndGameSubPage::OnHomeButtonClicked() { GoHome().Forget(); }
 
 }  // namespace vantor

@@ -5,26 +5,14 @@
 #include "engine/types/Describe.h"
 #include "entities/simulation/SimulationService.h"
 #include "framework/events/EventDispatcherService.h"
-#include "framework/scenes/ScenesService.h"
 #include "progress/rewards/RewardService.h"
 #include "screens/rewards/RewardView.h"
 #include "ui/buttons/AnalyticsScreenEvents.h"
 #include "ui/buttons/GameButton.h"
-#include "ui/components/InputBlockerService.h"
 #include "ui/context/GameContextService.h"
 #include "ui/loading/LoadingService.h"
 
 namespace vantor {
-
-namespace {
-
-engine::Task<> ReloadMetaScene() {
-  const TokenHold noInput(GetService<InputBlockerService>()->Block()),
-      loading(GetService<LoadingService>()->ShowLoading());
-  co_await GetService<ScenesService>()->TransitionToScene("MetaScene");
-}
-
-}  // namespace
 
 void NewChapterPopup::Describe(engine::TypeBuilder& type) {
   type.Class<NewChapterPopup>("Zelkor.UI.NewChapterPopup")
@@ -57,7 +45,7 @@ void NewChapterPopup::Deactivate() {
 }
 
 // Not in Deactivate, which also comes before the popup is shown.
-void NewChapterPopup::OnHideEnded() { ReloadMetaScene().Forget(); }
+void NewChapterPopup::OnHideEnded() { GetService<LoadingService>()->SwitchScene("MetaScene").Forget(); }
 
 void NewChapterPopup::OnContinueButtonClicked() {
   Close();

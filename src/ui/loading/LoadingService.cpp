@@ -1,8 +1,10 @@
 #include "ui/loading/LoadingService.h"
 
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "engine/content/AssetLoader.h"
 #include "engine/types/Describe.h"
+#include "framework/scenes/ScenesService.h"
+#include "ui/components/InputBlockerService.h"
 #include "ui/views/UIService.h"
 
 namespace vantor {
@@ -27,6 +29,20 @@ Task<ServiceInitializationResponse> LoadingService::AsyncInit() {
     if (_viewHandle->Error()) std::rethrow_exception(_viewHandle->Error());
   }
   co_return ServiceInitializationResponse::Success;
+}
+
+Task<bool> LoadingService::SwitchScene(std::string name) {
+  if (_isSwitching) co_return false;
+  _isSwitching = true;
+  const Subscription end([self = Ref(this)] {
+    if (self) self->_isSwitching = false;
+  });
+  const TokenHold noInput(GetService<InputBlockerService>()->Block()), loading(ShowLoading());
+  co_await Until([this] { return !_isBusy; });
+  const auto scenes = GetService<ScenesService>();
+  const bool isThere = SceneWorld::Current().Active()->Name() == name;
+  co_await (isThere ? scenes->TransitionToScene(name) : scenes->LoadScene(name, false, true));
+  co_return true;
 }
 
 void LoadingService::OnStateChanged() {

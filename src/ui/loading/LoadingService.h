@@ -34,6 +34,10 @@ class LoadingService : public engine::Shared, public IService, public IServiceWi
   engine::Ptr<IToken> ShowLoading() { return _tokenFactory.RequestToken(); }
   bool IsLoading() const { return _tokenFactory.IsStateActive(); }
 
+  // Brings up a scene in the place of all others, or this one anew. They go when the screen is covered, and nobody can
+  // touch anything until the new one is there. Answers false for a wish that comes during another switch.
+  engine::Task<bool> SwitchScene(std::string name);
+
   std::vector<const engine::TypeInfo*> GetDependencyClasses() const override;
   engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override {}
@@ -48,7 +52,7 @@ class LoadingService : public engine::Shared, public IService, public IServiceWi
   engine::Ref<UIService> _uiService;
   engine::Ref<LoadingHudView> _loadingHudView;
   engine::Ptr<engine::AssetLoad> _viewHandle;  // kept, so that the HUD is always there at once
-  bool _isBusy = false, _isShown = false;
+  bool _isBusy = false, _isShown = false, _isSwitching = false;
 };
 
 }  // namespace vantor

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/interface/CanvasGroup.h"
+#include "framework/scenes/ScenesService.h"
+#include "ui/components/InputBlockerService.h"
 #include "ui/views/Testing.h"
 
 namespace vantor {
@@ -11,8 +13,10 @@ namespace {
 using namespace engine;
 
 class LoadingServiceTest : public testing::Test {
- protected:
-  LoadingServiceTest() { loading = Serve<LoadingService>(test); }
+ public:
+  LoadingServiceTest() {
+    loading = Serve<LoadingService>(test);
+  }
   static Ref<LoadingHudView> Hud() { return SceneWorld::Current().FindFirst<LoadingHudView>(); }
   static bool IsShown() { return Hud() && Hud()->isShown; }
   static float Alpha() { return Hud()->Get<CanvasGroup>()->Alpha(); }
@@ -56,6 +60,28 @@ TEST_F(LoadingServiceTest, EndsEachAnimationBeforeTheNextBegins) {
   test.Seconds(1);
   EXPECT_TRUE(IsShown());
   EXPECT_EQ(Hud(), hud);
+}
+
+struct TestScenes : SceneSource {
+  std::vector<std::string> Names() override { return {"Run"}; }
+  Task<std::vector<Ref<SceneObject>>> Load(std::string) override {
+    EXPECT_EQ(LoadingServiceTest::Alpha(), 1);
+    ++loads;
+    return Task<std::vector<Ref<SceneObject>>>::From({SceneObject::CreateAsleep("Train")});
+  }
+  int loads = 0;
+};
+TEST_F(LoadingServiceTest, ScenesAreSwitchedWhereNobodySeesIt) {
+  const auto source = New<TestScenes>();
+  SceneWorld::Current().SetSource(source);
+  Serve<InputBlockerService>(test);
+  Serve<ScenesService>(test)->SetPersistentScene(SceneWorld::Current().Active()->Name());
+  const Task<bool> first = loading->SwitchScene("Run"), second = loading->SwitchScene("Run");
+  EXPECT_FALSE(test.Await(second));
+  EXPECT_TRUE(test.Await(first));
+  EXPECT_EQ(SceneWorld::Current().Active()->Name(), "Run");
+  EXPECT_TRUE(test.Await(loading->SwitchScene("Run"))) << "anew";
+  EXPECT_EQ(source->loads, 2);
 }
 
 TEST_F(LoadingServiceTest, GoesOnWhenTheHudIsDestroyed) {
