@@ -1,6 +1,10 @@
 #include "assets/address/AddressableAssetExtensions.h"
 
+#include <map>
+#include <typeinfo>
+
 #include "assets/address/AddressableAssetsUtility.h"
+#include "engine/base/App.h"
 #include "engine/base/Waits.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
@@ -14,9 +18,22 @@ using namespace engine;
 
 namespace {
 
+// The newest wish for each property of a component. What was wished for before may come later, and is left then.
+struct Wishes {
+  std::map<std::pair<int, const std::type_info*>, int> newest;
+  int count = 0;
+};
+
 template <class Target, class Class, class Asset>
 Task<> Set(Ref<Target> target, std::string address, void (Class::*set)(Ptr<Asset>)) {
+  const std::pair property{target->InstanceId(), &typeid(Asset)};
+  const int wish = ++App::Current().Static<Wishes>().count;
+  App::Current().Static<Wishes>().newest[property] = wish;
   const auto asset = co_await AddressableAssetsUtility::LoadAssetAsync<Asset>(std::move(address), &target->Owner());
+  auto& newest = App::Current().Static<Wishes>().newest;
+  const auto found = newest.find(property);
+  if (found == newest.end() || found->second != wish) co_return;
+  newest.erase(found);
   if (target && asset) (target.Get()->*set)(asset);
 }
 

@@ -81,6 +81,15 @@ TEST_F(AddressableAssetExtensionsTest, FailedLoadsAndLostComponentsChangeNothing
   EXPECT_THROW(SetSpriteFromAddressAsync(image, "One").Result(), NullReferenceError);
 }
 
+TEST_F(AddressableAssetExtensionsTest, TheLastPictureThatWasAskedForStays) {
+  const auto image = Make<Image>();
+  SetSpriteFromAddressAsync(image, "One").Forget();
+  SetSpriteFromAddressAsync(image, "Two").Forget();
+  test.gate->Release("Two");
+  test.gate->Release("One");
+  EXPECT_EQ(image->Sprite()->Id(), "Two");
+}
+
 TEST_F(AddressableAssetExtensionsTest, SpritesAreFoundByTheirKey) {
   const auto library = New<AtlasedSpriteLibrary>();
   library->defaultMissingSprite.spriteAddress = "Two";

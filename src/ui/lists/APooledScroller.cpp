@@ -107,7 +107,7 @@ void APooledScroller::ClearAllInstances() {
 
 void APooledScroller::ClearAllData() {
   ClearAllInstances();
-  _scrollerItems.clear();
+  std::ranges::move(std::exchange(_scrollerItems, {}), std::back_inserter(_clearedItems));
 }
 
 ScrollerItem* APooledScroller::TryGetVisibleItem(int index) const {
@@ -126,6 +126,7 @@ void APooledScroller::RecomputeAllItemsPosition() {
   _autoScroll.Kill();  // its goal may lie elsewhere now
   UpdateScrollDirections();
   const Vector2 view = Viewport().Size();
+  _arrangedFor = view;
   const Axis axis = ScrollAxis(), across = IsVertical() ? Axis::Horizontal : Axis::Vertical;
   Vector2 size = GetContentSize(view) + Vector2{_padding.Along(Axis::Horizontal), _padding.Along(Axis::Vertical)};
   Along(size, axis) = std::max(Along(size, axis), 0.0f);
@@ -144,6 +145,19 @@ void APooledScroller::RecomputeAllItemsPosition() {
     RecomputeItemPosition(*_scrollerItems[_reverseArrangement ? count - 1 - i : i], previous);
     previous.isFirst = false;
   }
+}
+
+void APooledScroller::FollowViewport() {
+  if (!_arrangedFor || _arrangedFor == Viewport().Size()) return;
+  const Rect area = VisibleArea();
+  int first = static_cast<int>(_scrollerItems.size());
+  for (const ScrollerItem* item : _visibleItems) {
+    const Rect place{item->position.x, -item->position.y, item->size.x, item->size.y};
+    if (place.Overlaps(area)) first = std::min(first, item->index);
+  }
+  RecomputeAllItemsPosition();
+  UpdateAllItemsVisibility();
+  GoToItem(first, 0, 0, false);
 }
 
 // --- what is seen ---
@@ -243,6 +257,8 @@ void APooledScroller::OnScroll() {
 }
 
 void APooledScroller::OnFrame() {
+  _clearedItems.clear();
+  FollowViewport();
   if (_isManuallyScrolling && _scrollRect->Velocity().SquaredLength() < 0.01f) {
     _isManuallyScrolling = false;
     _deferredRecompute = true;

@@ -131,6 +131,8 @@ class APooledScroller : public engine::Component {
   engine::Rect VisibleArea() const;
   bool IsVisible(const ScrollerItem& item, const engine::Rect& area) const;
   void OnScroll();
+  // Lays the entries out anew when there is another amount of room, such as on a screen that was turned.
+  void FollowViewport();
   void UpdateItemsVisibility();
   void Show(ScrollerItem& item, bool& isOrderBroken);
   void Hide(ScrollerItem& item);
@@ -149,7 +151,9 @@ class APooledScroller : public engine::Component {
 
   InstancePools<engine::RectTransform> _availablePools;
   std::vector<std::unique_ptr<ScrollerItem>> _scrollerItems;
+  std::vector<std::unique_ptr<ScrollerItem>> _clearedItems;  // in this frame, maybe by one of them that leaves
   std::vector<ScrollerItem*> _visibleItems;
+  std::optional<engine::Vector2> _arrangedFor;  // the view's size at the last layout
   engine::Subscription _scrolls;
   engine::Tween _autoScroll;
   bool _isManuallyScrolling = false;  // and the content hasn't come to rest

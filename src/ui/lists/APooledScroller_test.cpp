@@ -30,6 +30,7 @@ class Cards : public IGenericScrollableElement {
   }
   void OnBecameNotVisible(ScrollerItem& item) override {
     std::erase(bound, std::pair<const Transform*, const ScrollerItem*>(item.instance.Get(), &item));
+    if (const auto call = std::exchange(onHidden, {})) call();
   }
   // The entry that an object shows, if any.
   const ScrollerItem* ShownBy(const Transform* object) const {
@@ -40,7 +41,7 @@ class Cards : public IGenericScrollableElement {
   }
 
   int made = 0;
-  std::function<void()> onShown;
+  std::function<void()> onShown, onHidden;
   std::vector<std::pair<const Transform*, const ScrollerItem*>> bound;
 
  private:
@@ -247,6 +248,31 @@ TEST_F(PooledScroller, ShowsTheRightEntriesAfterWhateverHappens) {
     cards->bound.clear();
   }
   EXPECT_TRUE(test.log.empty()) << test.log.front().text;
+}
+
+TEST_F(PooledScroller, EntriesThatLeaveMayFillItAnew) {
+  auto& list = Fill<LinearPooledScroller>("{}", 100);
+  test.Frames(2);
+  cards->onHidden = [&] {
+    list.ClearAllData();
+    for (int i = 0; i < 5; ++i) list.AddItem(cards);
+    list.RecomputeAllItemsPosition();
+    list.UpdateAllItemsVisibility();
+  };
+  list.GoToItem(50, 0, 0, false);
+  test.Frames(3);
+  EXPECT_EQ(Seen(list), Numbers(0, 4));
+}
+
+TEST_F(PooledScroller, AScreenThatTurnsArrangesItAnew) {
+  auto& list = Fill<GridPooledScroller>("{}", 100);
+  test.Frames(2);
+  ASSERT_EQ(list.ScrollerItems()[4]->position.x, 0);  // four side by side in 400 units
+  list.GoToItem(48, 0, 0, false);
+  test.view->RectTransform()->SetSizeDelta({800, 400});
+  test.Frames(5);
+  EXPECT_EQ(list.ScrollerItems()[4]->position.x, 400);
+  EXPECT_EQ(test.content->AnchoredPosition().y, 600) << "the entries that were seen still are";
 }
 
 // It would slide down and spring back.
