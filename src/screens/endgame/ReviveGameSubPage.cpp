@@ -3,6 +3,7 @@
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
 #include "core/services/GetService.h"
+#include "engine/base/App.h"
 #include "engine/base/Format.h"
 #include "engine/interface/Label.h"
 #include "engine/motion/FeedbackPlayer.h"
@@ -57,13 +58,20 @@ void ReviveGameSubPage::Hide() {
   AEndGameSubPage::Hide();
 }
 
-// In real time: the run stands still.
+// In real time: the run stands still. While a popup lies over the offer, nobody sees it, and it waits.
+engine::Task<> ReviveGameSubPage::WaitASecond() {
+  for (float seen = 0; seen < 1;) {
+    co_await engine::NextFrame();
+    if (_uiService->GetPopupCount() == 0) seen += engine::Time().unscaledDelta;
+  }
+}
+
 engine::Task<> ReviveGameSubPage::RunCountdown() {
   for (int left = GetService<GameConfigService>()->GameConfig().combat.common.respawnCountdownSeconds; left >= 0;
        --left) {
     _countdownText->SetText(engine::Format(_countdownTextFormat, left));
     if (_countdownFeedback) _countdownFeedback->Play();
-    co_await engine::RealSeconds(1);
+    co_await StartRoutine(&ReviveGameSubPage::WaitASecond);
   }
   _adRespawnButton->Owner().SetActive(false);
   ShowDefeatPage();

@@ -28,6 +28,7 @@ class ReviveGameSubPage : public AEndGameSubPage {
 
  private:
   engine::Task<> RunCountdown();
+  engine::Task<> WaitASecond();
   void StopCountdown();
   void OnAdClicked();
   void OnAdEnded(AD_STATUS status);

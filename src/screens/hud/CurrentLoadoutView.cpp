@@ -44,6 +44,11 @@ void CurrentLoadoutResourceViewPlugin::Describe(engine::TypeBuilder& type) {
       .Field("_inactiveStarColor", &T::_inactiveStarColor);
 }
 
+void CurrentLoadoutResourceViewPlugin::Init(const engine::Ref<RewardResourceView>& view) {
+  ARewardResourceViewPlugin::Init(view);
+  SetDefaultVisuals();
+}
+
 void CurrentLoadoutResourceViewPlugin::SetDefaultVisuals() {
   _stylizer->ApplyStyle(_defaultStyle);
   SetStars(0);

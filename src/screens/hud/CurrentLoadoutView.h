@@ -37,7 +37,7 @@ class CurrentLoadoutView : public engine::Component {
 class CurrentLoadoutResourceViewPlugin : public ARewardResourceViewPlugin {
  public:
   static void Describe(engine::TypeBuilder& type);
-  void OnWake() override { SetDefaultVisuals(); }
+  void Init(const engine::Ref<RewardResourceView>& view) override;
   void VisualUpdated() override;
 
  private:

@@ -1,6 +1,7 @@
 #include "screens/rewards/RewardsPopupView.h"
 
 #include "core/async/AsyncHelper.h"
+#include "core/log/ZelLog.h"
 #include "engine/motion/AnimationClip.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/types/Describe.h"
@@ -126,7 +127,17 @@ engine::Task<bool> RewardsPopupView::Activate() {
   return GameAnimatedPopupView::Activate();
 }
 
+// The player has his reward already: whatever fails, the popup goes.
 engine::Task<> RewardsPopupView::ShowSequence() {
+  try {
+    co_await StartRoutine(&RewardsPopupView::ShowSteps);
+  } catch (...) {
+    ZelLog::Exception(std::current_exception(), this);
+  }
+  Close();
+}
+
+engine::Task<> RewardsPopupView::ShowSteps() {
   const Reward reward = config->reward;
   if (reward.HasBox()) {
     _boxStep->Owner().SetActive(true);
@@ -144,7 +155,6 @@ engine::Task<> RewardsPopupView::ShowSequence() {
   _summaryStep->Owner().SetActive(true);
   _summaryStepContent->Init(reward);
   co_await _summaryStep->Show();
-  Close();
 }
 
 }  // namespace vantor

@@ -90,6 +90,7 @@ class RewardsPopupView : public GameAnimatedPopupView<RewardsPopupConfig> {
 
  private:
   engine::Task<> ShowSequence();
+  engine::Task<> ShowSteps();
 
   engine::Ref<RewardPopupStep> _boxStep, _resourceStep, _summaryStep;
   engine::Ref<RewardPopupStepBoxContent> _boxStepContent;

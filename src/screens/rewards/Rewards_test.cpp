@@ -130,6 +130,17 @@ TEST_F(RewardsViewsTest, ThePopupGoesFromTheBoxThroughEachThingToAllOfThem) {
   EXPECT_EQ(ui->GetPopupCount(), 0);
 }
 
+struct Broken : Hat {
+  RewardVisualData GetVisualData() const override { throw KeyNotFoundError("Nobody has drawn it."); }
+};
+TEST_F(RewardsViewsTest, ThePopupGoesWhateverItShows) {
+  Reward().Add(New<Broken>()).Show();
+  test.Seconds(3);
+  EXPECT_EQ(ui->GetPopupCount(), 0);
+  EXPECT_TRUE(test.Logged("Nobody has drawn it."));
+  test.log.clear();
+}
+
 TEST_F(RewardsViewsTest, ATapEndsOnePhaseOnly) {
   Reward().Add(RewardHelper::Currency(CurrencyKeys::gems, 50)).Add(New<Secret>(false)).Show();
   while (!Shows("Stamps")) test.Frames();

@@ -80,7 +80,7 @@ void UpgradeButton::Init(engine::Ref<UpgradeButtons> upgradeButtons, std::string
 
 engine::Task<> UpgradeButton::ShowAsync(float delay) {
   _canvasGroup->SetAlpha(0);
-  co_await engine::Seconds(delay);
+  co_await engine::RealSeconds(delay);
   _canvasGroup->SetAlpha(1);
   if (_onAppearFeedback) co_await engine::Settled(_onAppearFeedback->PlayAsync({}));
 }

@@ -72,6 +72,11 @@ engine::Task<bool> UpgradePopup::Activate() {
   co_return true;
 }
 
+void UpgradePopup::OnDestroy() {
+  EndUse();
+  GameAnimatedPopupView::OnDestroy();
+}
+
 void UpgradePopup::EndUse() {
   StopAllRoutines();
   if (const auto token = std::exchange(_pauseToken, {})) token->Dispose();
@@ -98,7 +103,7 @@ void UpgradePopup::OnUpgraded() {
 }
 
 engine::Task<> UpgradePopup::GoOn() {
-  if (_choiceDuration > 0) co_await engine::Seconds(_choiceDuration);
+  if (_choiceDuration > 0) co_await engine::RealSeconds(_choiceDuration);
   if (!TryInitFirstAvailableBox(false)) {
     Finish();
     co_return;
@@ -158,7 +163,7 @@ engine::Task<> UpgradePopup::UpdateRerollButtons(bool withCooldown) {
   _rerollButtons->SetInteractable(false);
   const ERerollButtonState previous = std::exchange(_rerollButtonState, FindRerollButtonState());
   const bool hasChanged = previous != _rerollButtonState;
-  if (!hasChanged && withCooldown) co_await engine::Seconds(_rerollCooldown);
+  if (!hasChanged && withCooldown) co_await engine::RealSeconds(_rerollCooldown);
   if (hasChanged && previous != ERerollButtonState::Hidden)
     co_await StartRoutine(&UpgradePopup::PlayRerollButtons, false);
   _freeRerollButton->Owner().SetActive(_rerollButtonState == ERerollButtonState::Free);

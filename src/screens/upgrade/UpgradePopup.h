@@ -30,7 +30,7 @@ class UpgradePopup : public GameAnimatedPopupView<UpgradePopupConfig> {
   static void Describe(engine::TypeBuilder& type);
   bool HasTapToClose() const override { return false; }
 
-  void OnDestroy() override { EndUse(); }
+  void OnDestroy() override;
 
  protected:
   engine::Task<bool> Activate() override;

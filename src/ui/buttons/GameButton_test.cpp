@@ -176,7 +176,13 @@ TEST_F(GameButtonTest, AnAdRunsOnceAndAlwaysEnds) {
   GameButton& other = Add();
   other.RectTransform()->SetAnchoredPosition({0, 400});
   EXPECT_EQ(ads->impressions, 1);
-  EXPECT_EQ(Tap(button), "click ");
+  const auto placeOf = [&](const GameButton& each) { return test.canvas->ToScreen(each.Transform().Position()); };
+  for (int finger = 0; finger < 3; ++finger) test.Press(placeOf(finger == 0 ? button : other), finger);
+  for (int finger = 0; finger < 2; ++finger)
+    Input::Current().ReleasePointer(finger, placeOf(finger == 0 ? button : other));
+  test.Frames();
+  test.Release(placeOf(other), 2);
+  EXPECT_EQ(std::exchange(heard, {}), "click ") << "the other fingers come too late";
   EXPECT_EQ(Tap(button) + Tap(other), "") << "while the ad comes";
   EXPECT_EQ(ads->shown, 1);
   ads->ad->SetResult(AD_STATUS::SUCCEEDED);

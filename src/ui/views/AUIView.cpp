@@ -64,7 +64,7 @@ Task<> AUIView::Show() {
   totalPlaytimeWhenShown = sessionTrackerService->GetTotalPlayTime();
   ShownConfig().OnShowStarted.Raise();
   co_await DoShowAnimation();
-  if (!IsAlive()) co_return;
+  if (!IsAlive() || !isShown) co_return;  // it may have been closed meanwhile
   ShownConfig().OnShowEnded.Raise();
   OnShowEnded();
 }

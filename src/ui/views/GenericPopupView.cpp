@@ -30,7 +30,8 @@ engine::Task<bool> GenericPopupView::Activate() {
 }
 
 void GenericPopupView::CloseAndCall(const GenericPopupConfig::Action& action) {
-  StopListening();  // there is one answer, however often the buttons are touched while it goes
+  if (IsLeaving()) return;  // the first answer counts
+  StopListening();
   if (action) Listen(config->OnHideEnded, action);
   Close();
 }

@@ -400,6 +400,32 @@ TEST_F(PopupsTest, TheStandingGameKeepsNoPopupFromComing) {
   test.Await(a->WaitForClose(), 50);
 }
 
+TEST_F(PopupsTest, OneThatClosesWhileItComesIsNotTakenForShown) {
+  const auto a = Enqueue("A");
+  Load("A");
+  for (int i = 0; i < 60 && !(ui.Popups().CurrentPopup() && ui.Popups().CurrentPopup()->isShown); ++i) test.Frames();
+  test.Frames();
+  ASSERT_EQ(Take(), Names());
+  As<NotedPopup>(ui.Popups().CurrentPopup())->Close();
+  test.Seconds(0.5);
+  EXPECT_EQ(Take(), Names{"A hidden"});
+}
+
+TEST_F(PopupsTest, TheFirstAnswerOfAMessageCounts) {
+  std::string answers;
+  const auto shown = ui.EnqueuePopupAsync<GenericPopupView>(New<GenericPopupConfig>(
+      "Spend?", "50 gems", "Yes", true, [&] { answers += "accepted "; }, [&] { answers += "cancelled "; }));
+  Load("GenericPopupStackView");
+  const Ref<GenericPopupView> popup = test.Await(shown);
+  test.Seconds(0.5);
+  const SceneObject& ok = popup->Transform().Find("Panel/Ok")->Owner();
+  const SceneObject& close = popup->Transform().Find("Panel/Close")->Owner();
+  test.Tap(ok);
+  test.Tap(close);
+  test.Seconds(1);
+  EXPECT_EQ(answers, "accepted ");
+}
+
 TEST_F(PopupsTest, AResetEndsEverything) {
   const auto a = Show("A");
   const Task<int> answer = a->WaitForPromptResult();
