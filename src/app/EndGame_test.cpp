@@ -76,6 +76,8 @@ TEST_F(EndGameTest, AVictoryPaysTwiceForAnAdAndLeadsToTheNextChapter) {
   EXPECT_TRUE(Shows(std::to_string(earned)));
 
   Tap("Double");
+  PlayedGame::Tap("Home");  // before the ad covers the screen
+  test.Seconds(2);
   EXPECT_EQ(Parts(), earned);
   ads->ad->SetResult(AD_STATUS::SUCCEEDED);
   test.Seconds(1.5);
@@ -112,7 +114,8 @@ TEST_F(EndGameTest, ALostTrainComesBackOnceForAnAd) {
   test.Seconds(0.8);
   TakePicture("revive");
   Tap("SpareTrain");
-  test.Seconds(5);  // the countdown has stopped
+  PlayedGame::Tap("Home");  // before the ad covers the screen
+  test.Seconds(5);          // the countdown has stopped
   ads->ad->SetResult(AD_STATUS::SUCCEEDED);
   while (HasElement("SpareTrain")) PlayedGame::Tap("Home");  // the offer fades, and can't be declined any more
   Await([] { return HasElement("Pause") && !IsPaused(); }, "the run");
@@ -160,6 +163,50 @@ TEST_F(EndGameTest, WhoGivesUpWhenTheTrainIsLostCanStillGoOn) {
   Tap("SpareTrain");
   ads->ad->SetResult(AD_STATUS::SUCCEEDED);
   Await([] { return Train() != nullptr && !IsPaused(); }, "the run");
+}
+
+TEST_F(EndGameTest, TheOfferWaitsWhileAPopupLiesOverIt) {
+  LoseTrain();
+  test.Seconds(0.5);
+  PlayedGame::Tap("Pause");
+  test.Seconds(8);
+  PlayedGame::Tap("Resume");
+  test.Seconds(1.5);
+  EXPECT_TRUE(Shows("Off the rails!"));
+}
+
+// Scenes that can't be had for a while, as on a device that is full.
+class FailingScenes : public SceneSource {
+ public:
+  explicit FailingScenes(Ptr<SceneSource> own) : _own(std::move(own)) {}
+  std::vector<std::string> Names() override { return _own->Names(); }
+  Task<std::vector<Ref<SceneObject>>> Load(std::string name) override {
+    if (fails) throw FileError("The scene can't be read.");
+    return _own->Load(std::move(name));
+  }
+  bool fails = true;
+
+ private:
+  Ptr<SceneSource> _own;
+};
+TEST_F(EndGameTest, AWayThatFailsCanBeTriedAgain) {
+  LoseTrain();
+  AwaitText("Off the rails!");
+  Tap("Home");
+  AwaitText("Returned to sender.");
+  const auto scenes = New<FailingScenes>(SceneWorld::Current().Source());
+  SceneWorld::Current().SetSource(scenes);
+  for (const char* button : {"Home", "Depart"}) {
+    scenes->fails = true;
+    Tap(button);
+    test.Seconds(3);
+    EXPECT_TRUE(test.Logged("The scene can't be read."));
+    test.log.clear();
+    scenes->fails = false;
+    Tap(button);
+    test.Seconds(3);
+  }
+  AwaitRun();
 }
 
 TEST_F(EndGameTest, WhoWaitsOrDeclinesIsDefeated) {

@@ -1,0 +1,143 @@
+// Three fingers of somebody who doesn't look, on the whole game: whatever they do, nothing may fail or be stuck. For a
+// longer search:
+//   SCREENS_SEED=2 SCREENS_SECONDS=600 app_tests --gtest_filter='ScreensMonkey.*'
+#include <algorithm>
+#include <cstdlib>
+#include <iostream>
+#include <set>
+
+#include "app/Testing.h"
+#include "engine/base/Random.h"
+#include "engine/interface/Canvas.h"
+#include "engine/interface/EventSystem.h"
+#include "entities/simulation/SimulationService.h"
+#include "ui/components/ButtonView.h"
+#include "ui/views/PopupController.h"
+#include "ui/views/UIService.h"
+
+namespace vantor {
+namespace {
+
+using namespace engine;
+
+int Setting(const char* name, int otherwise) {
+  const char* text = std::getenv(name);
+  return text != nullptr ? std::atoi(text) : otherwise;
+}
+
+class ScreensMonkey : public PlayedGame {
+ protected:
+  ScreensMonkey() {
+    auto& stages = config->level_design.stages;
+    stages.erase(stages.begin() + 1, stages.begin() + 5);
+    stages[0].stagePools = {"tiles/Start", "tiles/WagonSuitcase", "tiles/Station"};
+    stages[1].stagePools = {"tiles/Start", "tiles/Station"};
+    config->combat.common.respawnCountdownSeconds = 3;
+    IRewardedAds::Use(ads);
+    Start();
+    AwaitElement("Pause");
+  }
+
+  bool Chance(float chance) { return dice.Range(0.f, 1.f) < chance; }
+  double Now() { return test.app.Clock().RealTime(); }
+
+  static std::optional<Vector2> PlaceOf(const ButtonView& button) {
+    const auto canvas = button.Owner().GetInParents<Canvas>();
+    if (!canvas) return {};
+    return canvas->ToScreen(button.Transform().TransformPoint(button.RectTransform()->Rect().Center()));
+  }
+  // Mostly on buttons.
+  Vector2 Somewhere() {
+    const auto buttons = SceneWorld::Current().FindAll<ButtonView>();
+    if (!buttons.empty() && Chance(0.8f)) {
+      const auto& button = buttons[static_cast<size_t>(dice.Range(0, static_cast<int>(buttons.size())))];
+      if (const auto place = PlaceOf(*button)) return *place;
+    }
+    return {dice.Range(0.f, 1.f) * static_cast<float>(screen.width),
+            dice.Range(0.f, 1.f) * static_cast<float>(screen.height)};
+  }
+  void MoveFingers() {
+    Input& input = Input::Current();
+    for (int i = 0; i < 3; ++i) {
+      std::optional<Vector2>& finger = fingers[i];
+      if (!finger && Chance(0.03f)) {
+        finger = Somewhere();
+        input.PressPointer(i, *finger);
+      } else if (finger && Chance(0.3f)) {
+        input.ReleasePointer(i, *std::exchange(finger, {}));
+      } else if (finger && Chance(0.03f)) {
+        finger = *finger + Vector2{dice.Range(-80.f, 80.f), dice.Range(-80.f, 80.f)};
+        input.MovePointer(i, *finger);
+      }
+    }
+  }
+  // Ads end, trains are lost, screens turn and shrink, frames take long, and players look at something else.
+  void LetThingsHappen() {
+    if (ads->ad && Chance(0.02f)) {
+      std::exchange(ads->ad, {})->TrySetResult(Chance(0.3f) ? AD_STATUS::FAILED : AD_STATUS::SUCCEEDED);
+    }
+    EntityController* train = Train();
+    if (train != nullptr && Chance(0.0008f)) train->SetParameter(EntityParameters::CURRENT_HEALTH, 0);
+    constexpr int kScreens[][2] = {{1080, 1920}, {1920, 1080}, {1536, 2048}, {0, 0}, {720, 1600}};
+    if (Chance(0.0006f)) {
+      const auto& shape = kScreens[dice.Range(0, 5)];
+      screen.SetSize(shape[0], shape[1]);
+    }
+    if (screen.width == 0 && Chance(0.05f)) screen.SetSize(1080, 1920);
+    if (Chance(0.0008f)) static_cast<SteppedClock&>(test.app.Clock()).Advance(2);
+    if (!isAway && Chance(0.0005f)) SetAway(true);
+    if (isAway && Chance(0.03f)) SetAway(false);
+  }
+  void SetAway(bool away) {
+    isAway = away;
+    test.app.SetFocus(!away);
+    test.app.SetPaused(away);
+  }
+
+  static bool CanTouchSomething() {
+    return std::ranges::any_of(SceneWorld::Current().FindAll<ButtonView>(), [](const Ref<ButtonView>& button) {
+      const auto place = PlaceOf(*button);
+      if (!place || !button->CanBeTouched()) return false;
+      const auto hits = EventSystem::Current().FindAt(*place);
+      return !hits.empty() && hits[0].object->Transform().IsChildOf(button->Transform());
+    });
+  }
+  std::string Situation() const {
+    std::string scenes;
+    for (const auto& scene : SceneWorld::Current().Scenes()) scenes += " " + scene->Name();
+    return "paused " + std::to_string(Get<SimulationService>()->IsPaused()) + ", scenes" + scenes + "\n" +
+           Get<UIService>()->Popups().GetStateDescription();
+  }
+
+  const int seed = Setting("SCREENS_SEED", 1);
+  Random dice{static_cast<uint64_t>(seed)};
+  Screen& screen = Device::Current().screen;
+  const Ptr<TestAds> ads = New<TestAds>();
+  std::optional<Vector2> fingers[3];
+  bool isAway = false;
+};
+
+TEST_F(ScreensMonkey, BreaksNothing) {
+  const double end = Now() + Setting("SCREENS_SECONDS", 60);
+  std::set<std::string> told;
+  double lastTouchable = Now();
+  int runs = 0;
+  SceneWorld::Current().Loaded.Add([&](const Ptr<Scene>& scene) { runs += scene->Name() == "GameplayScene" ? 1 : 0; });
+  while (Now() < end) {
+    MoveFingers();
+    LetThingsHappen();
+    test.Frames();
+    for (const LogEntry& entry : std::exchange(test.log, {})) {
+      if (entry.kind != LogKind::Log && told.insert(entry.text.substr(0, 160)).second) ADD_FAILURE() << entry.text;
+    }
+    if (Time().frame % 25 != 0) continue;
+    if (screen.width == 0 || isAway || ads->ad || CanTouchSomething()) lastTouchable = Now();
+    if (Now() - lastTouchable < 30) continue;
+    TakePicture("screens_stuck_" + std::to_string(seed));
+    FAIL() << "Nothing can be touched: " << Situation();
+  }
+  std::cout << runs << " runs\n";
+}
+
+}  // namespace
+}  // namespace vantor
