@@ -13,8 +13,7 @@ namespace {
 // The services begin anew, and the maker has changed the settings meanwhile.
 TEST(LoadoutServiceTest, ARestartForgetsTheCompanionsOfTheLastSettings) {
   const TestFolder folder;
-  ProgressGame game(folder, R"({"combat": {"spawnables": [{"id": "a dog whose name needs memory of its own"}]}})",
-                    {&RegisterLoadoutItemsTypes, &RegisterPlayerSavesTypes});
+  ProgressGame game(folder, R"({"combat": {"spawnables": [{"id": "a dog whose name needs memory of its own"}]}})");
   Serve<GameProgressionService>(game.test);
   const auto loadout = Serve<LoadoutService>(game.test);
   ImpactRecalculationRequested impact;

@@ -19,15 +19,12 @@ struct AdsGame : AdsFolder, RequirementsGame {
   explicit AdsGame(std::string document)
       : RequirementsGame(path,
                          std::make_unique<engine::SteppedClock>(std::chrono::sys_days(std::chrono::year(2026) / 2 / 1)),
-                         std::move(document), &Register) {
+                         std::move(document)) {
     inventory = Serve<PlayerInventoryService>(test);
     ads = Serve<AdsService>(test);
     analytics->OnEvent.Add([this](const engine::Ptr<UserEvent>& event) { events.push_back(event); });
     Begin();
   }
-  static void Register() {
-  }
-
   // The names of the events since the last call that contain the text.
   std::string TakeEvents(std::string_view text) {
     test.Frames();
