@@ -53,6 +53,8 @@ namespace {
 // Values of AMMO that stand for something else.
 constexpr float kInfinite = -1, kDisabled = -2;
 
+constexpr int kMostProjectiles = 100;  // of a shot: a wrong number of the settings would never end
+
 bool Is(const EntityParameterValue& ammo, float marker) { return FastApproximately(ammo.BaseValue(), marker); }
 
 // Seconds by which a wait may end early: the moments of frames are rounded, and none should be lost by that.
@@ -182,7 +184,7 @@ void EntityWeapon::Shoot(const engine::Transform& muzzle) {
   if (_burstShootFeedback) _burstShootFeedback->Play(Transform().Position());
   const StoredTarget target = _targets.empty() ? StoredTarget() : _targets[0];
   int count = 0;
-  for (; _projectiles->ModifiedValue() > static_cast<float>(count); ++count) {
+  for (; count < kMostProjectiles && _projectiles->ModifiedValue() > static_cast<float>(count); ++count) {
     const float angle = engine::SharedRandom().Range(-_spreadAngle / 2, _spreadAngle / 2);
     SpawnProjectile(position, Quaternion::FromAxis(engine::kUp, angle) * forward, target).Forget();
   }
