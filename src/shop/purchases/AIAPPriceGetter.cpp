@@ -89,7 +89,7 @@ void IAPTextPriceGetter::UpdatePrice(const IAPService& iap) {
     const ProductMetadata* metadata = iap.GetProductMetaData(id);
     if (metadata == nullptr) continue;
     sum += metadata->localizedPrice;
-    currency = metadata->isoCurrencyCode;
+    if (currency.empty()) currency = metadata->isoCurrencyCode;
   }
   SetText(sum > 0 ? engine::Format("{0:0.##} {1}", sum, currency) : errorText);
 }

@@ -20,7 +20,9 @@ void IAPDeviseConverter::Describe(engine::TypeBuilder& type) {
 }
 
 engine::Ptr<IAPDeviseConverter> IAPDeviseConverter::Instance() {
-  return ConfigGetter::GetConfigOrCreateInEditor<IAPDeviseConverter>("ZelkorServices/IAP", "IapDeviseConverter");
+  const auto asset =
+      ConfigGetter::GetConfigOrCreateInEditor<IAPDeviseConverter>("ZelkorServices/IAP", "IapDeviseConverter");
+  return asset ? asset : engine::New<IAPDeviseConverter>();
 }
 
 std::optional<float> IAPDeviseConverter::TryGetValueInUsd(float amount, std::string_view currencyCode) const {

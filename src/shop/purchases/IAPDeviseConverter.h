@@ -8,7 +8,7 @@ namespace vantor {
 class IAPDeviseConverter : public engine::DataAsset {
  public:
   static void Describe(engine::TypeBuilder& type);
-  // None, after a word to the log, when the asset is missing.
+  // Without any rate, after a word to the log, when the asset is missing: players can buy all the same.
   static engine::Ptr<IAPDeviseConverter> Instance();
 
   // None when the currency has no rate.

@@ -40,6 +40,12 @@ IAPPurchaseController::IAPPurchaseController(Parts parts) : _parts(std::move(par
 void IAPPurchaseController::Dispose() {
   _parts.storeController->OnPurchaseSuccess.Remove(this, &IAPPurchaseController::OnReceiptReceivedFromStore);
   _parts.storeController->OnPurchaseFailedWithDescription.Remove(this, &IAPPurchaseController::OnStorePurchaseFailed);
+  if (!_purchaseInProgress) return;
+  // The stored record stays: the store may still answer, and then the next start hears of it.
+  const Purchase abandoned = engine::New<IAPPurchaseData>(*_purchaseInProgress);
+  abandoned->status = IAPStatus::Failure;
+  abandoned->response = {.details = "The service was reset", .errorCode = IAPErrorCodes::NATIVE_PURCHASE_FAILED};
+  ResolvePurchase(abandoned);
 }
 
 Purchase IAPPurchaseController::NewPurchase(const std::string& productId, const TransactionContext& context) const {
@@ -62,7 +68,7 @@ Purchase IAPPurchaseController::InitiatePurchase(const std::string& productId, c
             _parts.deviseConverter->TryGetValueInUsd(price, metadata->isoCurrencyCode).value_or(-1.0f));
   purchase->status = IAPStatus::Created;
   if (Purchase stored = _parts.persistantData->GetExistingInProgress(*purchase)) purchase = std::move(stored);
-  _parts.analytics->SendPurchaseAnalytics(*purchase);
+  if (!purchase->IsCompleted()) _parts.analytics->SendPurchaseAnalytics(*purchase);  // its revenue is told already
   return purchase;
 }
 
@@ -254,6 +260,7 @@ Task<RestoreResponse> IAPPurchaseController::RestorePurchases() {
     response.purchasesData = ProcessPendingPurchases();
     _parts.events->RestoreSucceeded.Raise(response.purchasesData);
   } else {
+    _restoreTask = {};  // the store may be there the next time
     _parts.events->RestoreFailed.Raise(response.error);
   }
   co_return response;

@@ -31,6 +31,7 @@ class IAPPurchaseController : public engine::Shared {
     engine::Ref<ADateService> onlineDate;
   };
   explicit IAPPurchaseController(Parts parts);
+  // Whoever waits for a purchase hears that it failed.
   void Dispose();
 
   // Players see the product. None while the store doesn't know it.
@@ -63,7 +64,7 @@ class IAPPurchaseController : public engine::Shared {
   // The one that waits for the store.
   Purchase _purchaseInProgress;
   engine::TaskCompletionSource<Purchase> _purchaseTcs;
-  engine::Task<RestoreResponse> _restoreTask;  // the store is asked once
+  engine::Task<RestoreResponse> _restoreTask;  // the store is asked until it has answered once
 };
 
 }  // namespace vantor

@@ -56,8 +56,7 @@ Task<ServiceInitializationResponse> IAPService::AsyncInit() {
   BindService(onlineDate);
   BindService(playerInventory);
   _config = IAPConfig::Instance();
-  const auto deviseConverter = IAPDeviseConverter::Instance();
-  if (!_config || !deviseConverter) co_return {ServiceStatus::FAILURE, "There are no settings"};
+  if (!_config) co_return {ServiceStatus::FAILURE, "There are no settings"};
   _config->InitializeFromRemoteSettings(IRemoteSettings::Find());
 
   const auto compliance = New<PurchasingComplianceControllerAndroid>();
@@ -67,7 +66,7 @@ Task<ServiceInitializationResponse> IAPService::AsyncInit() {
   _storeController->OnInitializationSuccess.Add(_events.Get(), &IAPEvents::NotifyOnProductsLoaded);
   _purchaseController = New<IAPPurchaseController>(
       IAPPurchaseController::Parts{.config = _config,
-                                   .deviseConverter = deviseConverter,
+                                   .deviseConverter = IAPDeviseConverter::Instance(),
                                    .events = _events,
                                    .persistantData = _persistantData,
                                    .storeController = _storeController,
@@ -83,6 +82,7 @@ void IAPService::ResetService() {
   if (_debug) Destroy(&_debug->Owner());
   if (!_purchaseController) return;
   _purchaseController->Dispose();
+  _storeController->OnInitializationSuccess.Remove(_events.Get(), &IAPEvents::NotifyOnProductsLoaded);
   _storeController->Dispose();
 }
 

@@ -74,6 +74,8 @@ TEST_F(IAPServiceTest, APurchaseIsToldStepByStepUntilThePlayerHasTheGoods) {
   EXPECT_EQ(game.Count(), 1);
   EXPECT_EQ(game.Cents(), 499);
   EXPECT_FLOAT_EQ(game.iap->GetIapLtv(), 4.99f);
+  // A screen that shows the offer once more before the goods are there changes nothing.
+  EXPECT_TRUE(game.iap->InitiatePurchase("stamps_medium", purchase->context)->IsCompleted());
   ASSERT_EQ(game.iap->GetPendingPurchases().size(), 1u);
   EXPECT_TRUE(game.iap->MarkPurchaseAsCollected(purchase));
   EXPECT_FALSE(game.iap->MarkPurchaseAsCollected(purchase));
@@ -154,6 +156,20 @@ TEST_F(IAPServiceTest, OnePurchaseAtATimeAndTheFirstGoesOn) {
   EXPECT_EQ(game.iap->GetPendingPurchases().size(), 1u);
   EXPECT_EQ(game.test.Await(running)->status, IAPStatus::Completed);
   EXPECT_EQ(game.store->asked, 1);
+  EXPECT_EQ(game.Collect(), 1);
+}
+
+TEST_F(IAPServiceTest, AResetEndsTheWaitAndNotThePayment) {
+  Game game(folder);
+  game.store->delay = 1;
+  const auto purchase = game.iap->PurchaseProduct(game.Show("stamps_small"));
+  game.test.Frames(3);
+  game.iap->ResetService();
+  EXPECT_EQ(game.test.Await(purchase)->status, IAPStatus::Failure);
+  game.test.Await(game.iap->AsyncInit());
+  game.test.Seconds(2);
+  ASSERT_EQ(game.iap->GetPendingPurchases().size(), 1u);
+  EXPECT_EQ(game.iap->GetPendingPurchases()[0]->context.Source(), "shop");
   EXPECT_EQ(game.Collect(), 1);
 }
 
@@ -245,9 +261,6 @@ TEST_F(IAPServiceTest, RestoresWhatWasBoughtForGoodWhereThePlatformCan) {
   game.test.Await(game.iap->AsyncInit());
   game.iap->Events()->RestoredProduct.Add([&](const auto& one) { game.restored.push_back(one->productId); });
   EXPECT_EQ(game.test.Await(game.iap->RestorePurchases()).error, RestoreResponse::NotInitialized.error);
-  game.iap->ResetService();
-  game.test.Await(game.iap->AsyncInit());
-  game.iap->Events()->RestoredProduct.Add([&](const auto& one) { game.restored.push_back(one->productId); });
   game.test.Frames(3);
   const RestoreResponse response = game.test.Await(game.iap->RestorePurchases());
   EXPECT_TRUE(response.Success());
@@ -324,7 +337,7 @@ TEST(IAPConfigTest, TheDocumentReplacesWhatItNames) {
 
 TEST(IAPDeviseConverterTest, KnowsWhatMoneyIsWorth) {
   engine::TestApp test;
-  const auto rates = engine::New<IAPDeviseConverter>();
+  const auto rates = IAPDeviseConverter::Instance();  // there is no asset here
   rates->ChangeBaseCurrencyToUsd();
   EXPECT_TRUE(test.Logged("No USD currency found", engine::LogKind::Error));
   engine::FromJsonOver(R"({"rates": [{"currency": "EUR", "rate": 1}, {"currency": "USD", "rate": 1.25},
