@@ -3,8 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "backend/online/Testing.h"
+#include "engine/interface/Button.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Device.h"
+#include "shop/ads/ARewardedButton.h"
 #include "shop/ads/AbstractAdsProvider.h"
 #include "shop/ads/AdScreens.h"
 #include "shop/ads/AdsEventsController.h"
@@ -14,6 +16,7 @@
 #include "shop/ads/FakeAdsProvider.h"
 #include "shop/ads/FullscreenAdControllers.h"
 #include "shop/ads/InventoryAdsCountPatch.h"
+#include "shop/ads/SafeAreaCanvas.h"
 #include "shop/ads/Testing.h"
 
 namespace vantor {
@@ -247,6 +250,23 @@ TEST_F(AdsServiceTest, ButtonsArePaidOnlyForTheirOwnAdAndOnlyWhenItWasEarned) {
       << "closed early";
 }
 
+TEST_F(AdsServiceTest, AnOfferCountsAsSeenWhenItsAnimationHasEnded) {
+  const auto object = SceneObject::CreateRect("Offer");
+  auto& offer = object->Add<ShopRewardedButton>();
+  std::vector<AD_STATUS> ended;
+  offer.AdEnded.Add([&](AD_STATUS status) { ended.push_back(status); });
+  offer.SetRewardedButtonInteractability();
+  EXPECT_FALSE(object->Get<Button>()->IsInteractable());
+  Define();
+  EXPECT_EQ(game.TakeEvents("impression"), "");
+  offer.OnAnimationsCompleted();
+  EXPECT_EQ(game.TakeEvents("impression"), "rewarded_button_impression_display_rewarded");
+  EXPECT_TRUE(object->Get<Button>()->IsInteractable());
+  object->Get<Button>()->Click();
+  test.Seconds(1);
+  EXPECT_EQ(ended, std::vector{AD_STATUS::SUCCEEDED});
+}
+
 TEST_F(AdsServiceTest, ABannerComesOnceAndFollowsItsRequirement) {
   Define();
   int closed = 0;
@@ -377,6 +397,32 @@ TEST_F(AdsServiceTest, TheBannerHasItsRoom) {
   screen.dpi = 200;
   screen.SetSize(1536, 2048);
   EXPECT_EQ(BannerSafeAreaContainer::BannerHeight(), 189);
+}
+
+TEST(SafeAreaCanvasTest, FollowsTheScreenAndTellsOfItsTurns) {
+  TestApp test;
+  Screen& screen = Device::Current().screen;
+  screen.SetSize(1000, 2000);
+  const auto page = SceneObject::CreateRect("Page");
+  const auto area = SceneObject::CreateRect("SafeArea", &page->Transform());
+  area->RectTransform()->SetSizeDelta({0, 0});
+  page->Add<SafeAreaCanvas>();
+  SafeAreaCanvas::ScreenWatch& watch = SafeAreaCanvas::Watch();
+  int turned = 0, resized = 0;
+  watch.onOrientationChange.Add([&] { ++turned; });
+  watch.onResolutionChange.Add([&] { ++resized; });
+  screen.safeArea = {0, 100, 1000, 1800};
+  test.Frames();
+  EXPECT_FLOAT_EQ(area->RectTransform()->AnchorMin().y, 0.05f);
+  EXPECT_FLOAT_EQ(SafeAreaCanvas::GetSafeAreaSize().y, SafeAreaCanvas::GetCanvasSize().y * 0.9f);
+  screen.SetSize(2000, 1000);
+  test.Frames();
+  EXPECT_TRUE(watch.isLandscape);
+  EXPECT_EQ(area->RectTransform()->AnchorMin().y, 0);
+  screen.width = 1800;
+  test.Frames();
+  EXPECT_EQ(turned, 1);
+  EXPECT_EQ(resized, 1);
 }
 
 TEST(DeviceRestrictionTest, SmallOrOldDevicesAreTooLowForAds) {

@@ -1,5 +1,6 @@
 #include "shop/ads/Types.h"
 
+#include "shop/ads/ARewardedButton.h"
 #include "shop/ads/AdCappingRequirements.h"
 #include "shop/ads/AdScreens.h"
 #include "shop/ads/AdsConfig.h"
@@ -8,6 +9,7 @@
 #include "shop/ads/FakeAdsDisplayer.h"
 #include "shop/ads/FakeAdsProvider.h"
 #include "shop/ads/InventoryAdsCountPatch.h"
+#include "shop/ads/SafeAreaCanvas.h"
 
 namespace vantor {
 
@@ -16,6 +18,7 @@ void RegisterShopAdsTypes() {
   types.Add<AdsService, AdsConfig, FakeAdsProvider, FakeAdsProviderConfig, InventoryAdsCountPatch>();
   types.Add<LoadingScreenScript, WaitingForRewardScreenScript, UIRotator>();
   types.Add<FakeAdsDisplayer, FakeBannerAutoPosition, BannerSafeAreaContainer>();
+  types.Add<ARewardedButton, ShopRewardedButton, SafeAreaCanvas>();
   types.Add<CalendarInterstitialRequirementController, PlaytimeSinceInterstitialRequirementController,
             GameCountInterstitialRequirementController>();
 }

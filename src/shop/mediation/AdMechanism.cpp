@@ -62,7 +62,7 @@ AdResponse AdMechanism::Response(AD_STATUS status, const AdInfo* ad, const Error
     response.errorCodeName += !error->codeName.empty() ? error->codeName : std::to_string(error->code);
     response.errorMessage = MessageOf(*error);
   }
-  if (const auto& waterfall = error != nullptr ? error->waterfall : known.waterfall) {
+  if (const auto& waterfall = error != nullptr && error->waterfall ? error->waterfall : known.waterfall) {
     response.details.Add({{"waterfall_info_name", waterfall->name},
                           {"waterfall_info_test_name", waterfall->testName},
                           {"waterfall_info_latency_millis", waterfall->latencyMillis}});
