@@ -83,6 +83,10 @@ bool ConsentStorage::GetConsent(std::string_view key) const {
 
 bool ConsentStorage::GetConsent(ConsentKeys key) const { return GetConsent(ConvertConsentKeys(key)); }
 
+bool ConsentStorage::AllowsAds(std::string_view vendorId) const {
+  return _consentMode == ConsentModeType::TcfV2 ? GetConsent(vendorId) : GetConsent(ConsentKeys::InAppMonetisation);
+}
+
 std::string_view ConsentStorage::ConvertConsentKeys(ConsentKeys key) {
   const auto index = static_cast<size_t>(key);
   return index < kPurposes.size() ? kPurposes[index] : std::string_view();

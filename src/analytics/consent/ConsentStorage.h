@@ -2,6 +2,7 @@
 
 #include "core/services/Service.h"
 #include "framework/storage/DataCacheLocal.h"
+#include "shop/mediation/IAdConsent.h"
 
 namespace vantor {
 
@@ -15,7 +16,7 @@ ENGINE_ENUM(ConsentKeys, DebugMaintain, FirstPartyAnalytics, ThirdPartyAnalytics
 // What the player has allowed. Whoever uses data for a purpose asks here, and again when it changes:
 //
 //   if (_consent->GetConsent(ConsentKeys::ThirdPartyAnalytics)) ...
-class ConsentStorage : public engine::Shared, public IService, public IServiceWithDependencies {
+class ConsentStorage : public engine::Shared, public IService, public IServiceWithDependencies, public IAdConsent {
  public:
   using ConsentMap = OrderedMap<std::string, int>;
   static constexpr const char* CONSENT_CACHE_KEY = "consent_key_cache";
@@ -46,6 +47,9 @@ class ConsentStorage : public engine::Shared, public IService, public IServiceWi
   // Of the present mode.
   const ConsentMap& GetConsentMap() const { return *Current(); }
   std::string GetJson() const;
+
+  bool AllowsAds(std::string_view vendorId) const override;
+  engine::Event<void()>& AdConsentChanged() override { return OnUserConsentChanged; }
 
   // Takes an answer over what is there, and stores it.
   void FromDictionary(const ConsentMap& newConsentMap);

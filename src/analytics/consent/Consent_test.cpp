@@ -122,7 +122,7 @@ TEST_F(ConsentTest, EachAnswerIsStoredAndNobodyIsAskedTwice) {
     for (const PurposeConfig& purpose : GdprConfig::Purposes()) {
       EXPECT_EQ(game.storage->GetConsentMap().find(purpose.Id)->second, purpose.Mandatory ? 2 : c.optional);
     }
-    EXPECT_EQ(game.storage->GetConsent(ConsentKeys::InAppMonetisation), c.optional == 1);
+    EXPECT_EQ(IAdConsent::Find()->AllowsAds("vendor-a"), c.optional == 1);
   }
 }
 
@@ -182,7 +182,8 @@ TEST_F(ConsentTest, TheSdkAsksForEachPartnerAndTheOwnPopupStandsIn) {
   Game game(folder, settings);  // offline again: the answer holds
   game.Start();
   EXPECT_FALSE(game.IsAsking());
-  EXPECT_TRUE(game.storage->GetConsent("vendor-a"));
+  EXPECT_TRUE(game.storage->AllowsAds("vendor-a"));
+  EXPECT_FALSE(game.storage->AllowsAds("vendor-c"));
 }
 
 // --- storage ---
