@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "analytics/consent/GdprRemoteConfig.h"
-#include "app/Types.h"
 #include "app/road/GameLoadingConfig.h"
 #include "devtools/snapshots/PlayerSnapshotLoader.h"
 #include "engine/base/Testing.h"

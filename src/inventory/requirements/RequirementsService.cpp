@@ -201,35 +201,31 @@ void RequirementsService::ForEachRequirement(std::string_view requirementId, con
   }
 }
 
-void RequirementsService::RegisterToValidityChange(std::string_view requirementId, const Listener& action) {
+engine::Subscription RequirementsService::RegisterToValidityChange(std::string_view requirementId,
+                                                                   const Listener& action) {
   if (requirementId.empty()) {
     ZelLog::Error("Tried to register to validity change, but requirement id is null");
-    return;
+    return {};
   }
-  ForEachRequirement(requirementId, nullptr, [&](const std::string& id) { _listeners[id].push_back(action); });
-}
-
-void RequirementsService::UnregisterToValidityChange(std::string_view requirementId, const Listener& action) {
-  ForEachRequirement(requirementId, nullptr, [&](const std::string& id) {
-    const auto found = _listeners.find(id);
-    if (found == _listeners.end()) return;
-    std::vector<Listener>& listeners = found->second;
-    if (const auto own = std::ranges::find(listeners, action); own != listeners.end()) listeners.erase(own);
-  });
+  const auto listener = [action](const std::string& id, const RequirementValidity& validity) {
+    try {
+      action(id, validity);
+    } catch (...) {
+      ZelLog::Error("Had an exception when calling listener for requirement " + id);
+      ZelLog::Exception(std::current_exception());
+    }
+  };
+  const auto members = std::make_shared<std::vector<engine::Subscription>>();
+  ForEachRequirement(requirementId, nullptr,
+                     [&](const std::string& id) { members->push_back(_listeners[id].Subscribe(listener)); });
+  return engine::Subscription([members] { members->clear(); });
 }
 
 void RequirementsService::NotifyChange(const RequirementDto& requirement, const RequirementValidity& validity) {
   const std::string id = requirement.requirementId;
   const auto found = _listeners.find(id);
   if (found == _listeners.end()) return;
-  for (const auto listeners = found->second; const Listener& listener : listeners) {
-    try {
-      listener(id, validity);
-    } catch (...) {
-      ZelLog::Error("Had an exception when calling listener for requirement " + id);
-      ZelLog::Exception(std::current_exception());
-    }
-  }
+  found->second.Raise(id, validity);
   // Only what the document wants.
   if (!requirement.shouldTrack || validity.RequirementId == RequirementValidity::SystemNotReady.RequirementId) return;
   _analytics->SendEvent("requirement_validity_changed",

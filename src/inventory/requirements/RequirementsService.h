@@ -29,10 +29,10 @@ class RequirementsService : public engine::Shared, public IService, public IServ
 
   // Of a requirement or a group. No id at all is valid, an unknown one isn't.
   RequirementValidity GetValidity(std::string_view requirementId) const;
-  // Who listens to a group is told of its members, by their ids, and asks for the group's answer himself.
+  // Listens as long as the result is kept. Who listens to a group is told of its members, by their ids, and asks for
+  // the group's answer himself.
   using Listener = engine::Delegate<void(const std::string& requirementId, const RequirementValidity& validity)>;
-  void RegisterToValidityChange(std::string_view requirementId, const Listener& action);
-  void UnregisterToValidityChange(std::string_view requirementId, const Listener& action);
+  [[nodiscard]] engine::Subscription RegisterToValidityChange(std::string_view requirementId, const Listener& action);
 
   // It has its first answer when this returns.
   void InjectRequirement(const Requirement& requirement);
@@ -69,7 +69,7 @@ class RequirementsService : public engine::Shared, public IService, public IServ
   OrderedMap<std::string, Requirement> _requirements;
   OrderedMap<std::string, RequirementGroupDto> _groups;
   OrderedMap<std::string, RequirementValidity> _validities;
-  OrderedMap<std::string, std::vector<Listener>> _listeners;
+  OrderedMap<std::string, engine::Event<void(const std::string&, const RequirementValidity&)>> _listeners;
 };
 
 }  // namespace vantor

@@ -152,13 +152,13 @@ TEST_F(RequirementsServiceTest, AnswersFollowWhatTheyAreAbout) {
   const RequirementsService::Listener listener = [&](const std::string& id, const RequirementValidity& validity) {
     heard.push_back(id + (validity.IsValid ? "+" : "-"));
   };
-  game.requirements->RegisterToValidityChange("nested", listener);
+  engine::Subscription subscription = game.requirements->RegisterToValidityChange("nested", listener);
   game.counters->FinishGame(true);
   game.analytics->SetUserProperty("level", 3);
   game.analytics->SetUserProperty("home", "the far north");
   game.test.Frames(5);
   EXPECT_EQ(Names(ids, game), "won level north both nested  ");
-  game.requirements->UnregisterToValidityChange("nested", listener);
+  subscription.Dispose();
   game.counters->FinishGame(false);
   EXPECT_EQ(heard, std::vector<std::string>{"won+"});
 }
@@ -178,7 +178,8 @@ TEST_F(RequirementsServiceTest, GroupsThatContainThemselvesAreInvalid) {
   RequirementsGame game(folder, std::make_unique<engine::SteppedClock>(), kDocument);
   game.Begin();
   EXPECT_FALSE(game.IsValid("endless"));
-  game.requirements->RegisterToValidityChange("turn", [](const std::string&, const RequirementValidity&) {});
+  const auto subscription =
+      game.requirements->RegisterToValidityChange("turn", [](const std::string&, const RequirementValidity&) {});
   EXPECT_TRUE(game.test.Logged("The requirement group endless contains itself"));
   game.counters->FinishGame(true);
   EXPECT_TRUE(game.IsValid("endless"));

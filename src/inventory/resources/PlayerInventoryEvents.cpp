@@ -6,10 +6,6 @@
 
 namespace vantor {
 
-void PlayerInventoryEvents::Remove(Events& events, std::string_view key, const Listener& callback) {
-  if (const auto found = events.find(key); found != events.end()) found->second.Remove(callback);
-}
-
 void PlayerInventoryEvents::OnItemChanged(std::string_view categoryId,
                                           const InventoryTransactionData& transaction) const {
   _any.Raise(transaction);

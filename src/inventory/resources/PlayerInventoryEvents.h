@@ -23,32 +23,22 @@ class PlayerInventoryEvents {
  public:
   using Listener = engine::Delegate<void(const InventoryTransactionData&)>;
 
-  // As often as it was added, a listener is called.
-  void RegisterToItemChange(const std::string& resourceId, const Listener& callback) {
-    _items[resourceId].Add(callback);
+  // They listen as long as the result is kept.
+  [[nodiscard]] engine::Subscription RegisterToItemChange(const std::string& resourceId, const Listener& callback) {
+    return _items[resourceId].Subscribe(callback);
   }
-  void UnRegisterToItemChange(std::string_view resourceId, const Listener& callback) {
-    Remove(_items, resourceId, callback);
+  [[nodiscard]] engine::Subscription RegisterToCategoryChange(const std::string& categoryId, const Listener& callback) {
+    return _categories[categoryId].Subscribe(callback);
   }
-  void RegisterToCategoryChange(const std::string& categoryId, const Listener& callback) {
-    _categories[categoryId].Add(callback);
+  [[nodiscard]] engine::Subscription RegisterToAnyItemChange(const Listener& callback) {
+    return _any.Subscribe(callback);
   }
-  void UnRegisterToCategoryChange(std::string_view categoryId, const Listener& callback) {
-    Remove(_categories, categoryId, callback);
-  }
-  // The same listener is held once.
-  void RegisterToAnyItemChange(const Listener& callback) {
-    _any.Remove(callback);
-    _any.Add(callback);
-  }
-  void UnRegisterToAnyItemChange(const Listener& callback) { _any.Remove(callback); }
 
   void OnItemChanged(std::string_view categoryId, const InventoryTransactionData& transaction) const;
 
  private:
   using Event = engine::Event<void(const InventoryTransactionData&)>;
   using Events = OrderedMap<std::string, Event>;
-  static void Remove(Events& events, std::string_view key, const Listener& callback);
 
   Events _items, _categories;
   Event _any;

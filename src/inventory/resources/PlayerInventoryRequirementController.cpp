@@ -23,13 +23,13 @@ RequirementValidity PlayerInventoryRequirementController::GetValidity(const IntC
 
 void PlayerInventoryRequirementController::RegisterToRequirementRefreshNeeded(
     const IntComparatorRequirementDto& requirement) {
-  _inventory->RegisterToItemChange(requirement.key, {this, &PlayerInventoryRequirementController::OnItemChanged});
+  _changes[requirement.requirementId] =
+      _inventory->RegisterToItemChange(requirement.key, {this, &PlayerInventoryRequirementController::OnItemChanged});
 }
 
 void PlayerInventoryRequirementController::UnregisterFromRequirementRefreshNeeded(
     const IntComparatorRequirementDto& requirement) {
-  if (!_inventory) return;
-  _inventory->UnRegisterToItemChange(requirement.key, {this, &PlayerInventoryRequirementController::OnItemChanged});
+  _changes.erase(requirement.requirementId);
 }
 
 void PlayerInventoryRequirementController::OnItemChanged(const InventoryTransactionData& transaction) {
@@ -56,15 +56,13 @@ RequirementValidity PlayerInventoryCategoryRequirementController::GetValidity(
 
 void PlayerInventoryCategoryRequirementController::RegisterToRequirementRefreshNeeded(
     const IntComparatorRequirementDto& requirement) {
-  _inventory->RegisterToCategoryChange(requirement.key,
-                                       {this, &PlayerInventoryCategoryRequirementController::OnCategoryChanged});
+  _changes[requirement.requirementId] = _inventory->RegisterToCategoryChange(
+      requirement.key, {this, &PlayerInventoryCategoryRequirementController::OnCategoryChanged});
 }
 
 void PlayerInventoryCategoryRequirementController::UnregisterFromRequirementRefreshNeeded(
     const IntComparatorRequirementDto& requirement) {
-  if (!_inventory) return;
-  _inventory->UnRegisterToCategoryChange(requirement.key,
-                                         {this, &PlayerInventoryCategoryRequirementController::OnCategoryChanged});
+  _changes.erase(requirement.requirementId);
 }
 
 void PlayerInventoryCategoryRequirementController::OnCategoryChanged(const InventoryTransactionData& transaction) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+
 #include "inventory/requirements/ARequirementController.h"
 #include "inventory/requirements/ComparatorRequirementDto.h"
 
@@ -26,6 +28,7 @@ class PlayerInventoryRequirementController : public ARequirementController<IntCo
  private:
   void OnItemChanged(const InventoryTransactionData& transaction);
   engine::Ref<PlayerInventoryService> _inventory;
+  std::map<std::string, engine::Subscription> _changes;  // by requirement
 };
 
 // How many kinds of resources the player has of the category that the key names, whatever their quantities.
@@ -46,6 +49,7 @@ class PlayerInventoryCategoryRequirementController : public ARequirementControll
  private:
   void OnCategoryChanged(const InventoryTransactionData& transaction);
   engine::Ref<PlayerInventoryService> _inventory;
+  std::map<std::string, engine::Subscription> _changes;  // by requirement
 };
 
 }  // namespace vantor

@@ -45,20 +45,15 @@ class PlayerInventoryService : public engine::Shared,
   }
 
   // Listeners go with a reset of the service.
-  void RegisterToItemChange(const std::string& resourceId, const Listener& callback) {
-    _events->RegisterToItemChange(resourceId, callback);
+  [[nodiscard]] engine::Subscription RegisterToItemChange(const std::string& resourceId, const Listener& callback) {
+    return _events->RegisterToItemChange(resourceId, callback);
   }
-  void UnRegisterToItemChange(std::string_view resourceId, const Listener& callback) {
-    _events->UnRegisterToItemChange(resourceId, callback);
+  [[nodiscard]] engine::Subscription RegisterToCategoryChange(const std::string& categoryId, const Listener& callback) {
+    return _events->RegisterToCategoryChange(categoryId, callback);
   }
-  void RegisterToCategoryChange(const std::string& categoryId, const Listener& callback) {
-    _events->RegisterToCategoryChange(categoryId, callback);
+  [[nodiscard]] engine::Subscription RegisterToAnyItemChange(const Listener& callback) {
+    return _events->RegisterToAnyItemChange(callback);
   }
-  void UnRegisterToCategoryChange(std::string_view categoryId, const Listener& callback) {
-    _events->UnRegisterToCategoryChange(categoryId, callback);
-  }
-  void RegisterToAnyItemChange(const Listener& callback) { _events->RegisterToAnyItemChange(callback); }
-  void UnRegisterToAnyItemChange(const Listener& callback) { _events->UnRegisterToAnyItemChange(callback); }
 
  private:
   void OnTransaction(const InventoryTransactionData& transaction);

@@ -76,8 +76,8 @@ TEST_F(PlayerInventoryServiceTest, EveryChangeIsToldWithWhatIsThere) {
         engine::Format("{0} {1} {2} {3}", change.Order, change.ResourceId, change.Quantity, change.Balance));
     EXPECT_EQ(game.inventory->GetQuantity(change.ResourceId), change.Balance);
   };
-  game.inventory->RegisterToItemChange("gold", listener);
-  game.inventory->RegisterToCategoryChange("money", listener);
+  const auto item = game.inventory->RegisterToItemChange("gold", listener);
+  const auto category = game.inventory->RegisterToCategoryChange("money", listener);
   EXPECT_EQ(game.inventory->AddQuantity("gold", 0), 0);
   EXPECT_TRUE(game.inventory->Inventory().empty());
   EXPECT_EQ(game.inventory->AddQuantity("gold", 8), 8);

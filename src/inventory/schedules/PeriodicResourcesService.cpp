@@ -98,17 +98,13 @@ engine::Task<ServiceInitializationResponse> PeriodicResourcesService::AsyncInit(
     if (const int owned = _playerInventoryService->GetQuantity(id); owned > 0) {
       TransformToPeriodicResource(id, owned, nullptr);
     }
-    _playerInventoryService->RegisterToItemChange(id, {this, &PeriodicResourcesService::OnResourceReceived});
+    _receipts.push_back(
+        _playerInventoryService->RegisterToItemChange(id, {this, &PeriodicResourcesService::OnResourceReceived}));
   }
   co_return ServiceInitializationResponse::Success;
 }
 
-void PeriodicResourcesService::ResetService() {
-  if (!_playerInventoryService) return;
-  for (const auto& [id, resource] : _resources) {
-    _playerInventoryService->UnRegisterToItemChange(id, {this, &PeriodicResourcesService::OnResourceReceived});
-  }
-}
+void PeriodicResourcesService::ResetService() { _receipts.clear(); }
 
 // --- cycles ---
 
@@ -214,14 +210,12 @@ void PeriodicResourcesRequirementController::OnDependenciesInitialized() {
   _periodicResourcesService = ServicesManager::Instance().GetService<PeriodicResourcesService>();
   _playerInventoryService = ServicesManager::Instance().GetService<PlayerInventoryService>();
   // The resource is another one in each cycle.
-  _playerInventoryService->RegisterToAnyItemChange({this, &PeriodicResourcesRequirementController::OnAnyItemChanged});
+  _inventoryChanges = _playerInventoryService->RegisterToAnyItemChange(
+      {this, &PeriodicResourcesRequirementController::OnAnyItemChanged});
 }
 
 void PeriodicResourcesRequirementController::Dispose() {
-  if (_playerInventoryService) {
-    _playerInventoryService->UnRegisterToAnyItemChange(
-        {this, &PeriodicResourcesRequirementController::OnAnyItemChanged});
-  }
+  _inventoryChanges.Dispose();
   ARequirementController::Dispose();
 }
 

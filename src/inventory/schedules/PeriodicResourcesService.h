@@ -51,6 +51,7 @@ class PeriodicResourcesService : public engine::Shared, public IService, public 
 
   engine::Ref<OnlineDateService> _onlineDateService;
   engine::Ref<PlayerInventoryService> _playerInventoryService;
+  std::vector<engine::Subscription> _receipts;
   OrderedMap<std::string, PeriodicResourceDto> _resources;
 };
 
@@ -72,6 +73,7 @@ class PeriodicResourcesRequirementController : public ARequirementController<Int
   void OnAnyItemChanged(const InventoryTransactionData& transaction);
   engine::Ref<PeriodicResourcesService> _periodicResourcesService;
   engine::Ref<PlayerInventoryService> _playerInventoryService;
+  engine::Subscription _inventoryChanges;
 };
 
 }  // namespace vantor

@@ -2,9 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "loadout/items/Types.h"
 #include "player/saves/GameProgressionService.h"
-#include "player/saves/Types.h"
 #include "progress/missions/Testing.h"
 
 namespace vantor {

@@ -3,30 +3,15 @@
 #include "engine/input/Input.h"
 #include "engine/input/ScreenReader.h"
 #include "engine/interface/ScrollView.h"
-#include "engine/interface/Types.h"
-#include "engine/motion/Types.h"
 #include "engine/picture/Rendering.h"
-#include "engine/picture/Types.h"
 #include "engine/scene/Scene.h"
-#include "engine/sound/Types.h"
 #include "engine/system/Device.h"
-#include "engine/text/Types.h"
 #include "loadout/equipment/Testing.h"
 #include "meta/equipment/EquipmentItemCard.h"
 #include "meta/equipment/EquipmentList.h"
 #include "meta/equipment/EquipmentPageView.h"
 #include "meta/equipment/EquipmentSlotPlate.h"
-#include "meta/equipment/Types.h"
-#include "screens/rewards/Types.h"
 #include "session/tracker/Testing.h"
-#include "ui/buttons/Types.h"
-#include "ui/components/Types.h"
-#include "ui/images/Types.h"
-#include "ui/lists/Types.h"
-#include "ui/popups/Types.h"
-#include "ui/sound/Types.h"
-#include "ui/styles/Types.h"
-#include "ui/views/Types.h"
 #include "ui/views/UIService.h"
 
 namespace vantor {
@@ -35,14 +20,6 @@ namespace vantor {
 struct Workshop : EquipmentGame {
   explicit Workshop(const std::filesystem::path& folder, std::string document = "{}")
       : EquipmentGame(folder, std::move(document)) {
-    for (const auto registers :
-         {&engine::RegisterTextTypes, &engine::RegisterPictureTypes, &engine::RegisterMotionTypes,
-          &engine::RegisterSoundTypes, &engine::RegisterInterfaceTypes, &RegisterUiSoundTypes,
-          &RegisterUiComponentsTypes, &RegisterUiViewsTypes, &RegisterUiStylesTypes, &RegisterUiImagesTypes,
-          &RegisterUiButtonsTypes, &RegisterUiListsTypes, &RegisterUiPopupsTypes, &RegisterScreensRewardsTypes,
-          &RegisterMetaEquipmentTypes}) {
-      registers();
-    }
     engine::Device::Current().screen.SetSize(1080, 1920);
     engine::Rendering::Current().SetDrawsForFeatures(false);
     ServeSession(test);

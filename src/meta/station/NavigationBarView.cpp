@@ -44,10 +44,10 @@ void NavigationBarView::OnEnable() {
   _subscriptions.Subscribe(this, &NavigationBarView::OnTrainRoadChanged);
   _subscriptions.Subscribe(this, &NavigationBarView::OnEquipmentChanged);
   _subscriptions.Subscribe(this, &NavigationBarView::OnCurrencyChanged);
-  _hearsOfShop = NavigationPages::Current().Find(WIP_Shop) != nullptr;
-  if (_hearsOfShop) {
+  if (NavigationPages::Current().Find(WIP_Shop) != nullptr) {
     for (const char* id : kShopRequirements) {
-      _requirementService->RegisterToValidityChange(id, {this, &NavigationBarView::OnShopRequirementChanged});
+      _shopChanges.push_back(
+          _requirementService->RegisterToValidityChange(id, {this, &NavigationBarView::OnShopRequirementChanged}));
     }
   }
   UpdateMarks();
@@ -59,11 +59,7 @@ void NavigationBarView::OnDisable() {
     if (button) button->OnClick.Remove(this, &NavigationBarView::Click);
   }
   _subscriptions.Clear();
-  const auto requirements = ServicesManager::Instance().TryGetService<RequirementsService>();
-  if (!std::exchange(_hearsOfShop, false) || !requirements) return;
-  for (const char* id : kShopRequirements) {
-    requirements->UnregisterToValidityChange(id, {this, &NavigationBarView::OnShopRequirementChanged});
-  }
+  _shopChanges.clear();
 }
 
 // --- pages ---
@@ -139,7 +135,7 @@ void NavigationBarView::OnCurrencyChanged(const CurrencyChanged&) {
 // Keys of chests, and the day's free offer.
 void NavigationBarView::UpdateShopMark() {
   const auto button = GetButton(WIP_Shop);
-  if (!button || !_hearsOfShop) return;
+  if (!button || _shopChanges.empty()) return;
   if (!_requirementService->GetValidity(ResourceKeys::unlockShopRequirement).IsValid) {
     return button->SetHasAttention(false);
   }

@@ -60,7 +60,7 @@ class NavigationBarView : public engine::Component {
   CachedService<RequirementsService> _requirementService;
   std::optional<ENavigationBarPageType> _currentPage;  // that the bar opened last
   DefaultEventSubscriptions _subscriptions;
-  bool _hearsOfShop = false;
+  std::vector<engine::Subscription> _shopChanges;  // while there is a shop
 };
 
 }  // namespace vantor

@@ -20,14 +20,9 @@ void ARequirementGate::Describe(engine::TypeBuilder& type) {
 
 void ARequirementGate::OnWake() {
   if (!HasRequirement()) return;
-  _requirementsService->RegisterToValidityChange(_requirementId, {this, &ARequirementGate::OnValidityChanged});
+  _validityChanges =
+      _requirementsService->RegisterToValidityChange(_requirementId, {this, &ARequirementGate::OnValidityChanged});
   Apply();
-}
-void ARequirementGate::OnDestroy() {
-  const auto requirements = ServicesManager::Instance().TryGetService<RequirementsService>();
-  if (HasRequirement() && requirements) {
-    requirements->UnregisterToValidityChange(_requirementId, {this, &ARequirementGate::OnValidityChanged});
-  }
 }
 
 void ARequirementGate::Apply() {

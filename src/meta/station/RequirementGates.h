@@ -21,7 +21,6 @@ class ARequirementGate : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
   void OnWake() override;
-  void OnDestroy() override;
 
  protected:
   virtual void SetOpen(bool isOpen) = 0;
@@ -36,6 +35,7 @@ class ARequirementGate : public engine::Component {
   engine::Ref<ToasterHolderView> _toasterFeedback;
   engine::Ref<engine::SceneObject> _lockedFeedback;  // without it there is no message either
   CachedService<RequirementsService> _requirementsService;
+  engine::Subscription _validityChanges;
 };
 
 class ButtonRequirementView : public ARequirementGate {

@@ -19,14 +19,9 @@ void PlayButtonTextChange::Describe(engine::TypeBuilder& type) {
 }
 
 void PlayButtonTextChange::OnStart() {
-  _playerInventoryService->RegisterToItemChange(ResourceKeys::currentStage,
-                                                {this, &PlayButtonTextChange::OnStageChanged});
+  _stageChanges = _playerInventoryService->RegisterToItemChange(ResourceKeys::currentStage,
+                                                                {this, &PlayButtonTextChange::OnStageChanged});
   UpdateText();
-}
-void PlayButtonTextChange::OnDestroy() {
-  if (const auto& inventory = _playerInventoryService.TryCache()) {
-    inventory->UnRegisterToItemChange(ResourceKeys::currentStage, {this, &PlayButtonTextChange::OnStageChanged});
-  }
 }
 
 void PlayButtonTextChange::UpdateText() {

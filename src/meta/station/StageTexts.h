@@ -18,7 +18,6 @@ class PlayButtonTextChange : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
   void OnStart() override;
-  void OnDestroy() override;
 
  private:
   void OnStageChanged(const InventoryTransactionData&) { UpdateText(); }
@@ -28,6 +27,7 @@ class PlayButtonTextChange : public engine::Component {
   std::string _firstStageText, _defaultText;
   CachedService<StagesService> _stagesService;
   CachedService<PlayerInventoryService> _playerInventoryService;
+  engine::Subscription _stageChanges;
 };
 
 // What awaits the player on his stage.

@@ -38,20 +38,18 @@ engine::Task<ServiceInitializationResponse> CurrencyService::AsyncInit() {
   BindService(_playerInventoryService);
   BindService(_eventDispatcherService);
   _currentAmounts.Clear();
+  _inventoryChanges.clear();
   for (const CurrencyConfigDTO& currency : _gameConfigService->GameConfig().economy.currencies) {
     const std::string key = kPrefix.ToInventoryKey(currency.id);
-    _playerInventoryService->RegisterToItemChange(key, {this, &CurrencyService::OnInventoryChanged});
+    _inventoryChanges.push_back(
+        _playerInventoryService->RegisterToItemChange(key, {this, &CurrencyService::OnInventoryChanged}));
     _currentAmounts.Set(CurrencyKey(currency.id), _playerInventoryService->GetQuantity(key));
   }
   co_return ServiceInitializationResponse::Success;
 }
 
 void CurrencyService::ResetService() {
-  if (!_playerInventoryService) return;
-  for (const CurrencyConfigDTO& currency : _gameConfigService->GameConfig().economy.currencies) {
-    _playerInventoryService->UnRegisterToItemChange(kPrefix.ToInventoryKey(currency.id),
-                                                    {this, &CurrencyService::OnInventoryChanged});
-  }
+  _inventoryChanges.clear();
   _currentAmounts.Clear();
 }
 

@@ -57,6 +57,7 @@ class CurrencyService : public engine::Shared, public IService, public IServiceW
 
   engine::Ref<GameConfigService> _gameConfigService;
   engine::Ref<PlayerInventoryService> _playerInventoryService;
+  std::vector<engine::Subscription> _inventoryChanges;
   engine::Ref<EventDispatcherService> _eventDispatcherService;
   CurrencyPrice _currentAmounts;
   MissionTracker _missionTrackerSpend, _missionTrackerEarn;

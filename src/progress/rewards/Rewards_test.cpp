@@ -80,11 +80,12 @@ TEST_F(RewardsTest, BalancesFollowTheInventoryAndMissionsHearOfTheServicesOwnCha
   // A listener of the inventory gives more within the change, and nothing is lost.
   currencies.Set(gems, 0);
   game.changes.clear();
-  game.inventory->RegisterToItemChange("currency.gems", [&](const InventoryTransactionData& change) {
-    if (change.Quantity <= 0) return;
-    game.inventory->AddQuantity("currency.trainParts", 1);
-    currencies.Add(CurrencyKeys::trainParts, 1);
-  });
+  const auto subscription =
+      game.inventory->RegisterToItemChange("currency.gems", [&](const InventoryTransactionData& change) {
+        if (change.Quantity <= 0) return;
+        game.inventory->AddQuantity("currency.trainParts", 1);
+        currencies.Add(CurrencyKeys::trainParts, 1);
+      });
   currencies.Add(gems, 2);
   EXPECT_EQ(game.changes, "trainParts 1;trainParts 2;gems 2;");
 }

@@ -17,11 +17,11 @@ Task<> BannerAdController::DisplayAd(Ptr<AdDisplayData> data) {
     data->response = _banner->response;
     return Task<>::From();
   }
-  Unregister();
+  _validityChanges.Dispose();
   _banner = data;
   if (data->placementDto && !data->placementDto->requirementId.empty()) {
-    shared.requirements->RegisterToValidityChange(data->placementDto->requirementId,
-                                                  {this, &BannerAdController::OnRequirementValidityChanged});
+    _validityChanges = shared.requirements->RegisterToValidityChange(
+        data->placementDto->requirementId, {this, &BannerAdController::OnRequirementValidityChanged});
   }
   return ShowBanner();
 }
@@ -49,15 +49,9 @@ void BannerAdController::OnRequirementValidityChanged(const std::string&, const 
 }
 
 Task<> BannerAdController::CloseAd() {
-  Unregister();
+  _validityChanges.Dispose();
   co_await HideBanner("close_ad");
   _banner = nullptr;
-}
-
-void BannerAdController::Unregister() {
-  if (!_banner || !_banner->placementDto) return;
-  shared.requirements->UnregisterToValidityChange(_banner->placementDto->requirementId,
-                                                  {this, &BannerAdController::OnRequirementValidityChanged});
 }
 
 }  // namespace vantor

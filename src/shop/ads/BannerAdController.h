@@ -25,8 +25,8 @@ class BannerAdController : public AdController {
   engine::Task<> ShowBanner();
   engine::Task<> HideBanner(std::string closeSource);
   void OnRequirementValidityChanged(const std::string& requirementId, const RequirementValidity& validity);
-  void Unregister();
 
+  engine::Subscription _validityChanges;
   engine::Ptr<AdDisplayData> _banner;  // from its display until it's closed, whether or not it can be seen
   bool _isDisplaying = false;
 };
