@@ -136,7 +136,10 @@ void EquipmentPopupView::UpdateUpgradeButtonsVisual() {
   _maxLevelDescription->SetActive(isWorn && isMaximum);
   if (!isWorn || isMaximum) return;
   _upgradePriceView->SetPrice(Item().UpgradePrice());
-  _upgradeButton->Stylizer()->ApplyStyle(Item().CheckIsUpgradeAvailable() ? Actions::action : Actions::innactive);
+  const bool canPay = Item().CheckIsUpgradeAvailable();
+  _upgradeButton->Stylizer()->ApplyStyles(
+      std::vector<std::string>{canPay ? Actions::action : Actions::cantPay,
+                               canPay ? StylesList::ButtonSparks::hasSparks : StylesList::ButtonSparks::noSparks});
 }
 
 void EquipmentPopupView::OnItemChanged(const ItemChanged& event) {

@@ -7,6 +7,7 @@ namespace ButtonActions {
 inline constexpr const char* action = "ButtonActions_Action";
 inline constexpr const char* ad = "ButtonActions_Ad";
 inline constexpr const char* cancellation = "ButtonActions_Cancellation";
+inline constexpr const char* cantPay = "ButtonActions_CantPay";
 inline constexpr const char* common = "ButtonActions_Common";
 inline constexpr const char* debug = "ButtonActions_Debug";
 inline constexpr const char* importantAction = "ButtonActions_ImportantAction";
