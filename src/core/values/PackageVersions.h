@@ -3,8 +3,14 @@
 // The versions that the packages of the game tell of themselves.
 namespace vantor {
 
+struct AdsManagerVersion {
+  static constexpr const char* Version = "8.3.0-preview-ad-requirements.5";
+};
 struct AnalyticsCenterVersion {
   static constexpr const char* Version = "7.7.0-preview-expose-user-properties.2";
+};
+struct ApplovinmaxSdkbridgeVersion {
+  static constexpr const char* Version = "8.8.0-preview-new-ads-service.1";
 };
 struct Audio_serviceVersion {
   static constexpr const char* Version = "3.2.0-preview-succeed-if-disabled.2";
@@ -38,6 +44,9 @@ struct Game_timerVersion {
 };
 struct HapticfeedbackVersion {
   static constexpr const char* Version = "4.2.0-preview-2025.3.0.2";
+};
+struct IapManagerVersion {
+  static constexpr const char* Version = "11.6.1";
 };
 struct Main_thread_executorVersion {
   static constexpr const char* Version = "3.1.1";

@@ -44,7 +44,9 @@ std::string Joined(const std::vector<std::string>& texts, std::string_view separ
 void ApplovinMAXConfig::Describe(TypeBuilder& type) {
   type.Class<ApplovinMAXConfig>("Zelkor.ApplovinMax.ApplovinMAXConfig")
       .Base<DataAsset>()
-      .Field("sdkKey", &ApplovinMAXConfig::sdkKey);
+      .Field("sdkKey", &ApplovinMAXConfig::sdkKey)
+      .Field("adMobIOSId", &ApplovinMAXConfig::adMobIOSId)
+      .Field("adMobAndroidId", &ApplovinMAXConfig::adMobAndroidId);
 }
 
 void ApplovinProvider::Describe(TypeBuilder& type) {

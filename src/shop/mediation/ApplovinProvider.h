@@ -14,7 +14,8 @@ class IAdConsent;
 class ApplovinMAXConfig : public engine::DataAsset {
  public:
   static void Describe(engine::TypeBuilder& type);
-  std::string sdkKey;  // by which the SDK knows the game
+  std::string sdkKey;                      // by which the SDK knows the game
+  std::string adMobIOSId, adMobAndroidId;  // by which one of its networks does; who packs the game puts them into it
 };
 
 // Real ads, by the mediation SDK. The start waits for the SDK no longer than the settings say; ads come whenever it's
