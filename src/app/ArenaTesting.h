@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "analytics/consent/GdprRemoteConfig.h"
 #include "app/arena/Arena.h"
 #include "assets/pools/PoolableAssetReference.h"
 #include "configuration/game/GameConfigDTO.h"
@@ -32,6 +33,7 @@ class ArenaTest : public testing::Test {
   ArenaTest() {
     engine::Application::Current().SetDataFolder(folder.path);
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
+    RemoteSettingsHandler::SetConfig({.consentTestFlow = 1});
     engine::SceneWorld::Current().SetSource(engine::New<engine::ContentScenes>());
     test.Await(engine::SceneWorld::Current().Load("Arena")->Done());
     test.Seconds(5);
