@@ -1,6 +1,6 @@
-# The headers of Standard.h, compiled once for all rooms and once for their tests, which aren't optimised. The compiler
-# cache can't compare such files between build folders, so it looks at the checksum beside each: that of the text and the
-# flags that it comes from.
+# The headers of Standard.h, compiled once for all rooms and once for their tests, which aren't optimised, and anew when any
+# header below them has changed, such as with an update of the system. The compiler cache can't compare such files between
+# build folders, so it looks at the checksum beside each: that of the text and the flags that it comes from.
 string(TOUPPER "${CMAKE_BUILD_TYPE}" build_type)
 separate_arguments(flags UNIX_COMMAND "${CMAKE_CXX_FLAGS} ${CMAKE_CXX_FLAGS_${build_type}}")
 get_directory_property(options COMPILE_OPTIONS)
@@ -15,8 +15,9 @@ function(precompile name)
   string(REPLACE "${CMAKE_SOURCE_DIR}" "" portable "${flags}")
   string(SHA256 checksum "${text} ${portable} ${CMAKE_CXX_COMPILER_VERSION}")
   file(GENERATE OUTPUT ${CMAKE_BINARY_DIR}/${name}.pch.sum CONTENT "${checksum}")
-  add_custom_command(OUTPUT ${name}.pch DEPENDS ${header} ${CMAKE_BINARY_DIR}/${name}.pch.sum VERBATIM
-    COMMAND ${CMAKE_CXX_COMPILER} ${flags} -fpch-instantiate-templates -x c++-header ${header} -o ${name}.pch)
+  add_custom_command(OUTPUT ${name}.pch DEPENDS ${CMAKE_BINARY_DIR}/${name}.pch.sum DEPFILE ${name}.pch.d VERBATIM
+    COMMAND ${CMAKE_CXX_COMPILER} ${flags} -fpch-instantiate-templates -x c++-header ${header} -o ${name}.pch
+            -MD -MT ${name}.pch -MF ${name}.pch.d)
   add_custom_target(${name}_headers DEPENDS ${name}.pch)
 endfunction()
 

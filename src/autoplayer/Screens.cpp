@@ -1,6 +1,7 @@
 #include "autoplayer/Screens.h"
 
 #include "analytics/consent/GdprRemoteConfig.h"
+#include "core/services/GetService.h"
 #include "engine/base/App.h"
 #include "engine/content/Content.h"
 #include "engine/types/Describe.h"
@@ -34,7 +35,7 @@ class EndOfRun : public Unseen<APageView<EndGamePageConfig>> {
 
  protected:
   engine::Task<bool> Activate() override {
-    _pause = ServicesManager::Instance().GetService<SimulationService>()->Pause();
+    _pause = GetService<SimulationService>()->Pause();
     return engine::Task<bool>::From(true);
   }
   void OnShowEnded() override { Answers().onRunEnded(config->victory); }

@@ -5,6 +5,7 @@
 #include "assets/pools/ObjectPoolingManager.h"
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
+#include "core/services/GetService.h"
 #include "engine/base/Random.h"
 #include "engine/base/Waits.h"
 #include "engine/navigation/Navigation.h"
@@ -53,19 +54,18 @@ engine::Task<> Arena::Fight() {
   co_await ServicesInitializer::Instance()->InitializeServices();
   managers->SetActive(true);
   co_await ObjectPoolingManager::Find()->InitializePools();
-  const auto upgrades = ServicesManager::Instance().GetService<UpgradeService>();
+  const auto upgrades = GetService<UpgradeService>();
   for (const std::string& id : loadout) upgrades->AddEntityLevel(id, level, EUpgradeType::RoguelikeIngame);
   Publish();
   co_await ground->Build(2);
   fight->SetActive(true);
-  for (const SpawnableConfigDTO& companion :
-       ServicesManager::Instance().GetService<GameConfigService>()->GameConfig().combat.spawnables) {
+  for (const SpawnableConfigDTO& companion : GetService<GameConfigService>()->GameConfig().combat.spawnables) {
     if (!companions) break;
-    ServicesManager::Instance().GetService<GameplayService>()->SpawnEntity(
+    GetService<GameplayService>()->SpawnEntity(
         SpawningData().Tag(companion.gameplaySpawnerTag).EntityId(companion.entityId));
   }
   if (abilityPause > 0) StartRoutine(&Arena::UseAbilities).Forget();
-  const auto entities = ServicesManager::Instance().GetService<EntityService>();
+  const auto entities = GetService<EntityService>();
   if (indestructible) train->Controller().SetParameter(EntityParameters::INDESTRUCTIBLE, 1);
   while (train) {
     if (static_cast<int>(entities->GetControllers(EEntityGroup::ENEMY).Count()) < limit) SendGroup();
@@ -75,8 +75,8 @@ engine::Task<> Arena::Fight() {
 }
 
 engine::Task<> Arena::UseAbilities() {
-  const auto config = ServicesManager::Instance().GetService<GameConfigService>();
-  const auto gameplay = ServicesManager::Instance().GetService<GameplayService>();
+  const auto config = GetService<GameConfigService>();
+  const auto gameplay = GetService<GameplayService>();
   while (true) {
     for (const AbilityConfigDTO& ability : config->GameConfig().combat.abilities) {
       co_await engine::Seconds(abilityPause);
@@ -92,7 +92,7 @@ void Arena::Publish() const {
   round.closed = false;
   RailwaysData railways;
   for (int i = 0; i < rounds; ++i) railways.Add({track->Transform().LocalToWorld(), round});
-  ServicesManager::Instance().GetService<EventDispatcherService>()->Raise(RailwaysUpdated{railways});
+  GetService<EventDispatcherService>()->Raise(RailwaysUpdated{railways});
 }
 
 // From ahead or from one side, close together.

@@ -1,6 +1,7 @@
 #include "app/line/Line.h"
 
 #include "assets/pools/ObjectPoolingManager.h"
+#include "core/services/GetService.h"
 #include "engine/base/App.h"
 #include "engine/base/Random.h"
 #include "engine/navigation/Navigation.h"
@@ -32,12 +33,11 @@ engine::Task<> Line::Run() {
   if (co_await ServicesInitializer::Instance()->InitializeServices() != ServicesLocatorStatus::INITIALIZED) co_return;
   _level->SetActive(true);
   co_await ObjectPoolingManager::Find()->InitializePools();
-  const auto& services = ServicesManager::Instance();
-  services.GetService<EntityService>()->SetPlayerEntity(&_traveller->Controller());
-  const auto stages = services.GetService<StagesService>();
+  GetService<EntityService>()->SetPlayerEntity(&_traveller->Controller());
+  const auto stages = GetService<StagesService>();
   while (true) {
     _traveller->Transform().SetPosition({});
-    const auto weather = services.GetService<ManagersLocatorService>()->Get<LevelWeatherManager>();
+    const auto weather = GetService<ManagersLocatorService>()->Get<LevelWeatherManager>();
     co_await engine::WhenAll({weather->SetStageConfigAsync(true), _generator->LoadLevel()});
     co_await StartRoutine(&Line::Travel);
     ++_stages;
@@ -61,7 +61,7 @@ engine::Task<> Line::Travel() {
 }
 
 void Line::SpawnWalkers() {
-  const auto entities = ServicesManager::Instance().GetService<EntityService>();
+  const auto entities = GetService<EntityService>();
   const EntityControllers walkers = entities->GetControllers(EEntityGroup::ENEMY);
   if (walkers.Count() >= _walkerCount) return;
   const engine::Quaternion way = engine::Quaternion::FromEuler({0, engine::SharedRandom().Range(0.f, 360.f), 0});

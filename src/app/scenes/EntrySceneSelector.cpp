@@ -1,5 +1,6 @@
 #include "app/scenes/EntrySceneSelector.h"
 
+#include "core/services/GetService.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
@@ -26,8 +27,8 @@ void EntrySceneSelectorSceneLogic::Describe(engine::TypeBuilder& type) {
 }
 
 engine::Task<> EntrySceneSelectorSceneLogic::LoadEntryScene() {
-  const auto inventory = ServicesManager::Instance().GetService<PlayerInventoryService>();
-  const auto scenes = ServicesManager::Instance().GetService<ScenesService>();
+  const auto inventory = GetService<PlayerInventoryService>();
+  const auto scenes = GetService<ScenesService>();
   const bool isFirstTime = inventory->GetQuantity(ResourceKeys::firstTimeOpening) < 1;
   const std::string next = isFirstTime ? _config->FirstTimeEntryScene() : _config->EntryScene();
   co_await scenes->UnloadScene(Owner().Scene()->Name());

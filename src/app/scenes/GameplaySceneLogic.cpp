@@ -47,8 +47,8 @@ void GameplaySceneLogic::OnStart() { StartRoutine(&GameplaySceneLogic::Initializ
 
 void GameplaySceneLogic::OnDestroy() {
   _subscriptions.Clear();
-  if (_loadingToken) _loadingToken->Dispose();                             // a scene may go before it has begun
-  const auto ui = ServicesManager::Instance().TryGetService<UIService>();  // gone when the game begins anew
+  if (_loadingToken) _loadingToken->Dispose();  // a scene may go before it has begun
+  const auto ui = TryGetService<UIService>();   // gone when the game begins anew
   if (_gameplayHud && ui) ui->HideHUD(_gameplayHud);
 }
 

@@ -35,8 +35,8 @@ void MetaSceneLogic::OnWake() {
 }
 
 void MetaSceneLogic::OnDestroy() {
-  if (_loadingToken) _loadingToken->Dispose();                             // a scene may go before it is open
-  const auto ui = ServicesManager::Instance().TryGetService<UIService>();  // gone when the game begins anew
+  if (_loadingToken) _loadingToken->Dispose();  // a scene may go before it is open
+  const auto ui = TryGetService<UIService>();   // gone when the game begins anew
   if (!ui) return;
   for (const auto& hud : {_metaTopHud, _metaBotHud}) {
     if (hud) ui->HideHUD(hud);

@@ -1,6 +1,7 @@
 #include "assets/pools/ObjectPoolingManager.h"
 
 #include "assets/pools/PoolServiceConfig.h"
+#include "core/services/GetService.h"
 #include "engine/base/App.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
@@ -23,7 +24,7 @@ void ObjectPoolingManager::Describe(engine::TypeBuilder& type) {
 }
 
 Ref<ObjectPoolingManager> ObjectPoolingManager::Find() {
-  const auto locator = ServicesManager::Instance().TryGetService<ManagersLocatorService>();
+  const auto locator = TryGetService<ManagersLocatorService>();
   return locator ? locator->TryGet<ObjectPoolingManager>() : Ref<ObjectPoolingManager>();
 }
 

@@ -1,6 +1,7 @@
 #include "backend/clients/OverridableRemoteSettingsAsset.h"
 
 #include "core/async/TasksExtensions.h"
+#include "core/services/GetService.h"
 #include "core/services/ServicesManager.h"
 #include "engine/types/Describe.h"
 #include "framework/storage/DataCacheLocal.h"
@@ -33,7 +34,7 @@ void OverridableRemoteSettingsAsset::OnLoad() { LoadModuleUrls().Forget(); }
 engine::Task<> OverridableRemoteSettingsAsset::LoadModuleUrls() {
   co_await WaitUntil([] { return ServicesManager::Instance().IsServiceRegistered<DataCacheLocal>(); });
   co_await ServicesManager::Instance().WaitForService<DataCacheLocal>();
-  const auto store = ServicesManager::Instance().TryGetService<DataCacheLocal>();
+  const auto store = TryGetService<DataCacheLocal>();
   if (!store) co_return;
   if (const auto urls = store->GetObject<ModuleUrls>(ModuleUrls::kStoredKey)) _moduleUrls = *urls;
 }

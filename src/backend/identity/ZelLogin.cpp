@@ -9,6 +9,7 @@
 #include "backend/identity/ZelLoginSettings.h"
 #include "backend/online/OnlineCheckerService.h"
 #include "core/log/ZelLog.h"
+#include "core/services/GetService.h"
 #include "core/services/ServicesManager.h"
 #include "engine/base/App.h"
 #include "engine/base/Format.h"
@@ -326,12 +327,9 @@ void ZelLoginCommands::Describe(engine::TypeBuilder& type) {
 }
 
 void ZelLoginCommands::OnStart() { engine::SceneWorld::Current().KeepForever(Owner()); }
-void ZelLoginCommands::LogZelLoginAuthId() {
-  engine::LogInfo(ServicesManager::Instance().GetService<ZelLogin>()->GetAuthID());
-}
+void ZelLoginCommands::LogZelLoginAuthId() { engine::LogInfo(GetService<ZelLogin>()->GetAuthID()); }
 void ZelLoginCommands::LogZelLoginNativeId() {
-  engine::LogInfo(
-      ServicesManager::Instance().GetService<ZelLogin>()->GetSocialIdThirdParty(ZelLoginProviderIds::NATIVE_LOGIN));
+  engine::LogInfo(GetService<ZelLogin>()->GetSocialIdThirdParty(ZelLoginProviderIds::NATIVE_LOGIN));
 }
 
 }  // namespace vantor

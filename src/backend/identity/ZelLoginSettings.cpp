@@ -2,7 +2,7 @@
 
 #include "backend/identity/ZelLogin.h"
 #include "core/services/ConfigGetter.h"
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 #include "framework/storage/DataCacheLocal.h"
 
@@ -11,7 +11,7 @@ namespace vantor {
 namespace {
 
 void ChangeStoredUser(std::string ZelUser::* field, const std::string& value) {
-  const auto store = ServicesManager::Instance().TryGetService<DataCacheLocal>();
+  const auto store = TryGetService<DataCacheLocal>();
   if (!store) return;
   const auto stored = store->GetObject<ZelUser>(ZelLogin::AUTH_USER);
   const auto user = stored ? std::make_shared<ZelUser>(*stored) : std::make_shared<ZelUser>();

@@ -6,7 +6,7 @@
 #include "backend/platform/Plugins.h"
 #include "core/log/ZelLog.h"
 #include "core/services/ConfigGetter.h"
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "engine/base/Format.h"
 #include "engine/system/Application.h"
 #include "engine/types/Describe.h"
@@ -44,7 +44,7 @@ std::string AppCheckerLister::GetUrlFromAppName(AppName appName) const {
 }
 
 void AppChecker::OpenURL(std::string url) {
-  if (const auto formatter = ServicesManager::Instance().TryGetService<LinkFormatterService>()) {
+  if (const auto formatter = TryGetService<LinkFormatterService>()) {
     url = formatter->FormatLink(std::move(url));
   }
   engine::Application::Current().OpenLink(url);

@@ -2,6 +2,7 @@
 
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
+#include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {
@@ -23,7 +24,7 @@ void NavMeshAgentWrapper::OnWake() {
 }
 
 void NavMeshAgentWrapper::OnStart() {
-  if (const auto& config = ServicesManager::Instance().TryGetService<GameConfigService>()) {
+  if (const auto& config = TryGetService<GameConfigService>()) {
     _agent->SetAvoidanceQuality(config->GameConfig().combat.common.ObstacleAvoidanceQuality());
   }
   _eventDispatcherService->AddListener(this, &NavMeshAgentWrapper::OnSimulationPaused);

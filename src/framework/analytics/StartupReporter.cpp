@@ -1,5 +1,6 @@
 #include "framework/analytics/StartupReporter.h"
 
+#include "core/services/GetService.h"
 #include "framework/analytics/AnalyticsService.h"
 
 namespace vantor {
@@ -13,7 +14,7 @@ engine::Task<bool> StartupReporter::WaitForCentre() {
 }
 
 bool StartupReporter::SendEvent(std::string name, Parameters parameters) {
-  const auto centre = ServicesManager::Instance().TryGetService<AnalyticsService>();
+  const auto centre = TryGetService<AnalyticsService>();
   if (!centre) return false;
   AnalyticsContext context;
   for (const auto& [key, value] : parameters) context.Add({{key, value}});

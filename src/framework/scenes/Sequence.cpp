@@ -1,7 +1,7 @@
 #include "framework/scenes/Sequence.h"
 
 #include "core/async/MainThreadExecutor.h"
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "engine/base/App.h"
 #include "engine/base/Waits.h"
 
@@ -46,7 +46,7 @@ Sequence& Sequence::AddFrameDelay(int frameCount) {
 }
 
 void Sequence::RunRepeat(int numberOfRepeat, float initialDelay, float repeatRate) {
-  const auto executor = ServicesManager::Instance().GetService<MainThreadExecutor>();
+  const auto executor = GetService<MainThreadExecutor>();
   if (executor) RunOn(*executor, initialDelay, repeatRate, numberOfRepeat);
 }
 

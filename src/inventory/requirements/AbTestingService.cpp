@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "configuration/remote/IRemoteSettings.h"
+#include "core/services/GetService.h"
 #include "core/services/ServicesManager.h"
 #include "core/values/ListExtension.h"
 #include "core/values/WeightedRandom.h"
@@ -135,9 +136,7 @@ void AbTestRequirementController::Describe(engine::TypeBuilder& type) {
       .Base<IRequirementController>();
 }
 
-void AbTestRequirementController::OnDependenciesInitialized() {
-  _abTesting = &*ServicesManager::Instance().GetService<AbTestingService>();
-}
+void AbTestRequirementController::OnDependenciesInitialized() { _abTesting = &*GetService<AbTestingService>(); }
 
 RequirementValidity AbTestRequirementController::GetValidity(const AbTestingRequirementDto& requirement) {
   return requirement.Answer(_abTesting->GetAbGroupId(requirement.AbTest.abTestId) == requirement.AbTest.abGroupId);

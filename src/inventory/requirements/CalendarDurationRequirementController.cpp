@@ -1,7 +1,7 @@
 #include "inventory/requirements/CalendarDurationRequirementController.h"
 
 #include "backend/clock/OnlineDateService.h"
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "engine/base/App.h"
 #include "engine/types/Describe.h"
 #include "framework/storage/DataCacheLocal.h"
@@ -14,15 +14,13 @@ using engine::LocalTime;
 void ACalendarDurationRequirementController::OnDependenciesInitialized() {
   const std::string key = LastOccurenceDateCacheKey();
   if (key.empty()) return;
-  _lastOccurenceDate = ADateService::GetDateAtTimestampMillisecondsUtc(
-      ServicesManager::Instance().GetService<DataCacheLocal>()->GetLong(key));
+  _lastOccurenceDate = ADateService::GetDateAtTimestampMillisecondsUtc(GetService<DataCacheLocal>()->GetLong(key));
 }
 
 void ACalendarDurationRequirementController::OnNewOccurence() {
   _lastOccurenceDate = onlineDateService->UtcNow();
   if (const std::string key = LastOccurenceDateCacheKey(); !key.empty()) {
-    ServicesManager::Instance().GetService<DataCacheLocal>()->SetLong(
-        key, ADateService::GetTimestampMillisecondsForDateUtc(*_lastOccurenceDate));
+    GetService<DataCacheLocal>()->SetLong(key, ADateService::GetTimestampMillisecondsForDateUtc(*_lastOccurenceDate));
   }
   NotifyAllRequirementsRefreshNeeded();
 }
@@ -50,7 +48,7 @@ void CalendarTimeSinceInstallRequirementController::Describe(engine::TypeBuilder
 }
 
 void CalendarTimeSinceInstallRequirementController::OnDependenciesInitialized() {
-  _sessionTracker = &*ServicesManager::Instance().GetService<SessionTrackerService>();
+  _sessionTracker = &*GetService<SessionTrackerService>();
 }
 
 LocalTime CalendarTimeSinceInstallRequirementController::GetCycleStartDate(

@@ -1,13 +1,13 @@
 #include "inventory/requirements/GameCounterRequirementController.h"
 
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 #include "inventory/requirements/GamePlayCountersService.h"
 
 namespace vantor {
 
 void AGameCounterRequirementController::OnDependenciesInitialized() {
-  _counters = ServicesManager::Instance().GetService<GamePlayCountersService>();
+  _counters = GetService<GamePlayCountersService>();
   _counters->RegisterCounter(CounterId());
   _counters->RegisterToGameCounterChanged(
       CounterId(), {this, &AGameCounterRequirementController::NotifyAllRequirementsRefreshNeeded});
@@ -38,7 +38,7 @@ void LastGameStatusRequirementController::Describe(engine::TypeBuilder& type) {
 }
 
 void LastGameStatusRequirementController::OnDependenciesInitialized() {
-  _counters = ServicesManager::Instance().GetService<GamePlayCountersService>();
+  _counters = GetService<GamePlayCountersService>();
   _statusChanged = _counters->OnLastGameStatusChanged.Subscribe(
       this, &LastGameStatusRequirementController::NotifyAllRequirementsRefreshNeeded);
 }

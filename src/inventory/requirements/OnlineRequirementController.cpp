@@ -4,7 +4,7 @@
 
 #include "backend/clock/OnlineDateService.h"
 #include "core/log/ZelLog.h"
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "engine/base/Format.h"
 #include "engine/types/Describe.h"
 #include "framework/time/IsoDate.h"
@@ -36,7 +36,7 @@ void OnlineRequirementController::Describe(engine::TypeBuilder& type) {
 
 void OnlineRequirementController::OnDependenciesInitialized() {
   using List = std::vector<OnlineRequirementDto>;
-  const auto stored = ServicesManager::Instance().GetService<DataCache>()->GetObject<List>(ONLINE_REQUIREMENTS_KEY);
+  const auto stored = GetService<DataCache>()->GetObject<List>(ONLINE_REQUIREMENTS_KEY);
   if (stored) _onlineRequirements = *stored;
 }
 

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "backend/clock/OnlineDateService.h"
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 #include "framework/storage/DataCacheLocal.h"
 #include "framework/time/GameTimerService.h"
@@ -12,11 +12,11 @@
 namespace vantor {
 
 void APlaytimeDurationRequirementController::OnDependenciesInitialized() {
-  _gameTimer = ServicesManager::Instance().GetService<GameTimerService>();
-  _sessionTracker = ServicesManager::Instance().GetService<SessionTrackerService>();
+  _gameTimer = GetService<GameTimerService>();
+  _sessionTracker = GetService<SessionTrackerService>();
   _lastOccurencePlaytime = _gameTimer->GetPlaytimeSinceStartup();
   if (const std::string key = LastOccurenceTotalPlaytimeCacheKey(); !key.empty()) {
-    _lastOccurenceTotalPlaytime = ServicesManager::Instance().GetService<DataCacheLocal>()->GetInt(key);
+    _lastOccurenceTotalPlaytime = GetService<DataCacheLocal>()->GetInt(key);
   }
 }
 
@@ -24,7 +24,7 @@ void APlaytimeDurationRequirementController::OnNewOccurence() {
   _lastOccurencePlaytime = _gameTimer->GetPlaytimeSinceStartup();
   _lastOccurenceTotalPlaytime = _sessionTracker->GetTotalPlayTime();
   if (const std::string key = LastOccurenceTotalPlaytimeCacheKey(); !key.empty()) {
-    ServicesManager::Instance().GetService<DataCacheLocal>()->SetInt(key, _lastOccurenceTotalPlaytime);
+    GetService<DataCacheLocal>()->SetInt(key, _lastOccurenceTotalPlaytime);
   }
   NotifyAllRequirementsRefreshNeeded();
 }

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "core/values/StringExtensions.h"
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsObject.h"
@@ -12,7 +12,7 @@ namespace vantor {
 
 template <class T>
 void AUserPropertyRequirementController<T>::OnDependenciesInitialized() {
-  _analytics = ServicesManager::Instance().GetService<AnalyticsService>();
+  _analytics = GetService<AnalyticsService>();
   _userProperty = _analytics->OnUserProperty.Subscribe(this, &AUserPropertyRequirementController::OnUserProperty);
 }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 #include "inventory/resources/PlayerInventoryService.h"
 
@@ -14,7 +14,7 @@ void PlayerInventoryRequirementController::Describe(engine::TypeBuilder& type) {
 }
 
 void PlayerInventoryRequirementController::OnDependenciesInitialized() {
-  _inventory = &*ServicesManager::Instance().GetService<PlayerInventoryService>();
+  _inventory = &*GetService<PlayerInventoryService>();
 }
 
 RequirementValidity PlayerInventoryRequirementController::GetValidity(const IntComparatorRequirementDto& requirement) {
@@ -43,7 +43,7 @@ void PlayerInventoryCategoryRequirementController::Describe(engine::TypeBuilder&
 }
 
 void PlayerInventoryCategoryRequirementController::OnDependenciesInitialized() {
-  _inventory = &*ServicesManager::Instance().GetService<PlayerInventoryService>();
+  _inventory = &*GetService<PlayerInventoryService>();
 }
 
 RequirementValidity PlayerInventoryCategoryRequirementController::GetValidity(

@@ -7,6 +7,7 @@
 #include "backend/clock/OnlineDateService.h"
 #include "configuration/remote/IRemoteSettings.h"
 #include "core/log/ZelLog.h"
+#include "core/services/GetService.h"
 #include "core/services/ServicesManager.h"
 #include "core/values/ListExtension.h"
 #include "engine/types/Describe.h"
@@ -207,8 +208,8 @@ void PeriodicResourcesRequirementController::Describe(engine::TypeBuilder& type)
 }
 
 void PeriodicResourcesRequirementController::OnDependenciesInitialized() {
-  _periodicResourcesService = ServicesManager::Instance().GetService<PeriodicResourcesService>();
-  _playerInventoryService = ServicesManager::Instance().GetService<PlayerInventoryService>();
+  _periodicResourcesService = GetService<PeriodicResourcesService>();
+  _playerInventoryService = GetService<PlayerInventoryService>();
   // The resource is another one in each cycle.
   _inventoryChanges = _playerInventoryService->RegisterToAnyItemChange(
       {this, &PeriodicResourcesRequirementController::OnAnyItemChanged});

@@ -3,6 +3,7 @@
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
 #include "core/log/ZelLog.h"
+#include "core/services/GetService.h"
 #include "loadout/conditions/GameplayInitialConditionsService.h"
 #include "progress/rewards/RewardHelper.h"
 
@@ -10,12 +11,8 @@ namespace vantor {
 
 namespace {
 
-const CombatConfigDTO& Combat() {
-  return ServicesManager::Instance().GetService<GameConfigService>()->GameConfig().combat;
-}
-engine::Ref<GameplayInitialConditionsService> Conditions() {
-  return ServicesManager::Instance().GetService<GameplayInitialConditionsService>();
-}
+const CombatConfigDTO& Combat() { return GetService<GameConfigService>()->GameConfig().combat; }
+engine::Ref<GameplayInitialConditionsService> Conditions() { return GetService<GameplayInitialConditionsService>(); }
 
 engine::Ptr<ARewardResource> Make(const std::string& id, int count) {
   return engine::New<GameplayInitialConditionsRewardResource>(id, count);

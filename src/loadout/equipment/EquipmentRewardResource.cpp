@@ -3,6 +3,7 @@
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
 #include "core/log/ZelLog.h"
+#include "core/services/GetService.h"
 #include "core/values/RandomHelper.h"
 #include "engine/base/Format.h"
 #include "engine/base/Uuid.h"
@@ -17,10 +18,8 @@ using engine::Ref;
 
 namespace {
 
-const EquipmentConfigDTO& Configuration() {
-  return ServicesManager::Instance().GetService<GameConfigService>()->GameConfig().equipment;
-}
-Ref<EquipmentService> Equipment() { return ServicesManager::Instance().GetService<EquipmentService>(); }
+const EquipmentConfigDTO& Configuration() { return GetService<GameConfigService>()->GameConfig().equipment; }
+Ref<EquipmentService> Equipment() { return GetService<EquipmentService>(); }
 
 // Any of the items that a category has in a rarity, by their weights.
 Ptr<ARewardResource> Draw(const std::string& rarityId, const std::string& categoryId) {
@@ -61,8 +60,7 @@ bool EquipmentRewardResource::IsDuplicate() const { return !_itemClaimed && Equi
 void EquipmentRewardResource::Claim() {
   if (Equipment()->HasItem(_kind)) {
     Equipment()->GetSellReward(_kind)->Claim();
-    ServicesManager::Instance().GetService<EventDispatcherService>()->Raise(
-        AnalyticsDuplicateEquipmentRewardClaimedEvent{_kind.AnalyticsName()});
+    GetService<EventDispatcherService>()->Raise(AnalyticsDuplicateEquipmentRewardClaimedEvent{_kind.AnalyticsName()});
   } else if (const Ptr<EquipmentItem> item = Equipment()->CreateItem(_kind.config->id, _kind.rarity->id)) {
     _itemClaimed = true;
     item->MarkAsPersistent();

@@ -6,6 +6,7 @@
 #include "configuration/game/GameConfigService.h"
 #include "core/log/ZelLog.h"
 #include "core/services/ConfigGetter.h"
+#include "core/services/GetService.h"
 #include "core/values/StringExtensions.h"
 #include "engine/base/Format.h"
 #include "engine/base/Uuid.h"
@@ -51,8 +52,7 @@ engine::Task<ServiceInitializationResponse> EquipmentService::AsyncInit() {
   BindService(_eventDispatcherService);
   BindService(_currencyService);
   BindService(_trainRoadService);
-  _progression =
-      ServicesManager::Instance().GetService<GameProgressionService>()->GetProgression<EquipmentProgression>();
+  _progression = GetService<GameProgressionService>()->GetProgression<EquipmentProgression>();
   _config = ConfigGetter::GetConfigOrCreateInEditor<EquipmentConfigSO>("", "EquipmentConfigSO");
   ResetData();
   co_return ServiceInitializationResponse::Success;

@@ -1,5 +1,6 @@
 #include "loadout/equipment/ProgressionResetService.h"
 
+#include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 #include "framework/storage/SavedTogether.h"
 #include "inventory/resources/PlayerInventoryService.h"
@@ -24,17 +25,16 @@ std::vector<const engine::TypeInfo*> ProgressionResetService::GetDependencyClass
 }
 
 engine::Task<ServiceInitializationResponse> ProgressionResetService::AsyncInit() {
-  const ServicesManager& services = ServicesManager::Instance();
-  const auto inventory = services.GetService<PlayerInventoryService>();
+  const auto inventory = GetService<PlayerInventoryService>();
   if (inventory->GetQuantity(ResourceKeys::resetProgressToken) != 0) co_return ServiceInitializationResponse::Success;
 
   const SavedTogether save;
-  const auto progressions = services.GetService<GameProgressionService>();
+  const auto progressions = GetService<GameProgressionService>();
   progressions->GetProgression<EquipmentProgression>()->ResetData();
   progressions->GetProgression<LoadoutProgression>()->ResetData();
-  services.GetService<StagesService>()->ResetData();
-  services.GetService<UpgradeService>()->ResetToInitialState();
-  services.GetService<EquipmentService>()->ResetData();
+  GetService<StagesService>()->ResetData();
+  GetService<UpgradeService>()->ResetToInitialState();
+  GetService<EquipmentService>()->ResetData();
   for (const char* key :
        {ResourceKeys::trainRoadProgress, ResourceKeys::dailyMissionPoints, ResourceKeys::weeklyMissionPoints}) {
     inventory->SetQuantity(key, 0);

@@ -4,6 +4,7 @@
 
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
+#include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 #include "framework/events/EventDispatcherService.h"
 #include "player/saves/GameProgressionService.h"
@@ -21,8 +22,7 @@ std::vector<const engine::TypeInfo*> LoadoutService::GetDependencyClasses() cons
 engine::Task<ServiceInitializationResponse> LoadoutService::AsyncInit() {
   BindService(_gameConfigService);
   BindService(_eventDispatcherService);
-  _loadoutProgression =
-      ServicesManager::Instance().GetService<GameProgressionService>()->GetProgression<LoadoutProgression>();
+  _loadoutProgression = GetService<GameProgressionService>()->GetProgression<LoadoutProgression>();
   _eventDispatcherService->AddListener(this, &LoadoutService::OnImpactRecalculationRequested);
   ResetToInitialState();  // it has records of the last configuration
   _entityToLoadoutMap.clear();

@@ -2,6 +2,7 @@
 
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
+#include "core/services/GetService.h"
 #include "loadout/road/TrainRoadService.h"
 #include "progress/rewards/RewardHelper.h"
 
@@ -9,10 +10,8 @@ namespace vantor {
 
 namespace {
 
-const EconomyConfigDTO& Economy() {
-  return ServicesManager::Instance().GetService<GameConfigService>()->GameConfig().economy;
-}
-engine::Ref<TrainRoadService> Road() { return ServicesManager::Instance().GetService<TrainRoadService>(); }
+const EconomyConfigDTO& Economy() { return GetService<GameConfigService>()->GameConfig().economy; }
+engine::Ref<TrainRoadService> Road() { return GetService<TrainRoadService>(); }
 
 engine::Ptr<ARewardResource> Make(const std::string& id, int count) {
   return engine::New<TrainRoadRewardResource>(id, count);

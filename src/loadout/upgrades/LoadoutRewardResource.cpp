@@ -3,6 +3,7 @@
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
 #include "core/log/ZelLog.h"
+#include "core/services/GetService.h"
 #include "core/values/MathHelper.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "progress/rewards/RewardHelper.h"
@@ -14,10 +15,8 @@ using engine::Ptr;
 
 namespace {
 
-const CombatConfigDTO& Combat() {
-  return ServicesManager::Instance().GetService<GameConfigService>()->GameConfig().combat;
-}
-engine::Ref<UpgradeService> Upgrades() { return ServicesManager::Instance().GetService<UpgradeService>(); }
+const CombatConfigDTO& Combat() { return GetService<GameConfigService>()->GameConfig().combat; }
+engine::Ref<UpgradeService> Upgrades() { return GetService<UpgradeService>(); }
 
 // One icon for each level, and the last one for those above.
 std::string GetIconId(const std::string& id, int level) {
@@ -94,7 +93,7 @@ Ptr<ARewardResource> EntityUnlockRewardResource::FindUnlocked() const {
 int EntityUnlockRewardResource::SubGroupPriority() const {
   const Ptr<ARewardResource> unlocked = FindUnlocked();
   if (!unlocked) return 0;
-  const auto rewards = ServicesManager::Instance().GetService<RewardService>();
+  const auto rewards = GetService<RewardService>();
   return ClampToInt(int64_t{rewards->GetGroupPriority(unlocked->Key().group)} * 10000 + unlocked->SubGroupPriority());
 }
 

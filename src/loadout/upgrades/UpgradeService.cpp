@@ -6,6 +6,7 @@
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
 #include "core/log/ZelLog.h"
+#include "core/services/GetService.h"
 #include "core/values/MathHelper.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityController.h"
@@ -35,9 +36,8 @@ engine::Task<ServiceInitializationResponse> UpgradeService::AsyncInit() {
   BindService(_stagesService);
   BindService(_eventDispatcherService);
   BindService(_loadoutService);
-  const ServicesManager& services = ServicesManager::Instance();
-  _combat = &services.GetService<GameConfigService>()->GameConfig().combat;
-  _loadoutProgression = services.GetService<GameProgressionService>()->GetProgression<LoadoutProgression>();
+  _combat = &GetService<GameConfigService>()->GameConfig().combat;
+  _loadoutProgression = GetService<GameProgressionService>()->GetProgression<LoadoutProgression>();
   _eventDispatcherService->AddListener(this, &UpgradeService::OnNewChapterUnlocked);
   _eventDispatcherService->AddListener(this, &UpgradeService::OnImpactRecalculationRequested);
 

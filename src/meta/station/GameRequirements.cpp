@@ -1,5 +1,6 @@
 #include "meta/station/GameRequirements.h"
 
+#include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {
@@ -10,7 +11,7 @@ void ContextChangeRequirementController::Describe(engine::TypeBuilder& type) {
 }
 
 void ContextChangeRequirementController::OnDependenciesInitialized() {
-  _gameContextService = ServicesManager::Instance().GetService<GameContextService>();
+  _gameContextService = GetService<GameContextService>();
 }
 
 RequirementValidity ContextChangeRequirementController::GetValidity(const IntComparatorRequirementDto& requirement) {
@@ -31,7 +32,7 @@ void EnergyRequirementController::Describe(engine::TypeBuilder& type) {
 }
 
 void EnergyRequirementController::OnDependenciesInitialized() {
-  _eventDispatcherService = ServicesManager::Instance().GetService<EventDispatcherService>();
+  _eventDispatcherService = GetService<EventDispatcherService>();
 }
 
 void EnergyRequirementController::RegisterToRequirementRefreshNeeded(const IntComparatorRequirementDto&) {

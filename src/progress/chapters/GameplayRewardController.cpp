@@ -2,6 +2,7 @@
 
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
+#include "core/services/GetService.h"
 #include "core/values/MathHelper.h"
 #include "framework/events/EventDispatcherService.h"
 #include "progress/chapters/StagesService.h"
@@ -11,10 +12,9 @@
 namespace vantor {
 
 GameplayRewardController::GameplayRewardController() {
-  const ServicesManager& services = ServicesManager::Instance();
-  _eventDispatcherService = services.GetService<EventDispatcherService>();
-  const CommonConfigDTO& shares = services.GetService<GameConfigService>()->GameConfig().combat.common;
-  const StageConfigDTO& stage = services.GetService<StagesService>()->GetCurrentStageConfig(EStageVisibility::Actual);
+  _eventDispatcherService = GetService<EventDispatcherService>();
+  const CommonConfigDTO& shares = GetService<GameConfigService>()->GameConfig().combat.common;
+  const StageConfigDTO& stage = GetService<StagesService>()->GetCurrentStageConfig(EStageVisibility::Actual);
   _completionTrainParts = CalculateAmount(stage.baseTrainPartsReward, shares.stageCompletionRewardPercentage);
   _wayTrainParts = CalculateAmount(stage.baseTrainPartsReward, shares.stageWayRewardPercentage);
   _enemyTrainParts = CalculateAmount(stage.baseTrainPartsReward, shares.stageEnemyRewardPercentage);
@@ -52,7 +52,7 @@ Reward GameplayRewardController::Pay(int share, const Reward& others) {
 }
 
 Reward GameplayRewardController::GenerateVictoryReward() {
-  const auto rewards = ServicesManager::Instance().GetService<RewardService>();
+  const auto rewards = GetService<RewardService>();
   return Pay(_completionTrainParts, rewards->GetReward(_victoryRewardId).value_or(Reward()));
 }
 

@@ -4,6 +4,7 @@
 
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
+#include "core/services/GetService.h"
 #include "core/values/MathHelper.h"
 #include "inventory/resources/PlayerInventoryService.h"
 
@@ -25,7 +26,7 @@ const std::string& MissionInfo::Type() const { return _missionConfig.type; }
 int MissionInfo::CompletionAmount() const { return _missionConfig.completionAmount; }
 
 int MissionInfo::GetRewardAmount() const {
-  const EconomyConfigDTO& economy = ServicesManager::Instance().GetService<GameConfigService>()->GameConfig().economy;
+  const EconomyConfigDTO& economy = GetService<GameConfigService>()->GameConfig().economy;
   const MissionCategoriesConfigDTO* category = economy.GetMissionCategoriesById(_missionConfig.category);
   return category != nullptr ? category->rewardAmount : 0;
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/services/GetService.h"
 #include "core/values/MathHelper.h"
 #include "progress/rewards/CurrencyService.h"
 
@@ -35,7 +36,7 @@ std::vector<CurrencyKey> CurrencyPrice::GetSortedKeys() const {
   std::vector<CurrencyKey> keys;
   for (const auto& [currency, amount] : _currencyPrices) keys.push_back(currency);
   if (keys.size() < 2) return keys;
-  const auto service = ServicesManager::Instance().GetService<CurrencyService>();
+  const auto service = GetService<CurrencyService>();
   std::ranges::stable_sort(keys, {}, [&](const CurrencyKey& key) { return service->GetPriority(key); });
   return keys;
 }

@@ -2,7 +2,7 @@
 
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardHelper.h"
 
@@ -10,7 +10,7 @@ namespace vantor {
 
 namespace {
 
-engine::Ref<CurrencyService> Currencies() { return ServicesManager::Instance().GetService<CurrencyService>(); }
+engine::Ref<CurrencyService> Currencies() { return GetService<CurrencyService>(); }
 
 engine::Ptr<ARewardResource> Make(const std::string& id, int count) {
   return engine::New<CurrencyRewardResource>(id, count);
@@ -18,7 +18,7 @@ engine::Ptr<ARewardResource> Make(const std::string& id, int count) {
 
 std::vector<std::string> AllIds() {
   std::vector<std::string> ids;
-  const auto config = ServicesManager::Instance().GetService<GameConfigService>();
+  const auto config = GetService<GameConfigService>();
   for (const CurrencyConfigDTO& currency : config->GameConfig().economy.currencies) ids.push_back(currency.id);
   return ids;
 }

@@ -5,7 +5,7 @@
 
 #include "configuration/game/EconomyConfigDTO.h"
 #include "core/log/ZelLog.h"
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "core/values/MathHelper.h"
 #include "engine/base/Format.h"
 #include "framework/storage/SavedTogether.h"
@@ -21,7 +21,7 @@ std::string RewardKey::ToString() const { return engine::EnumText(group) + " " +
 RewardVisualData ARewardResource::GetVisualData() const {
   RewardVisualData data;
   data.key = _key;
-  data.background = ServicesManager::Instance().GetService<RewardService>()->GetGroupSettings(_key.group).background;
+  data.background = GetService<RewardService>()->GetGroupSettings(_key.group).background;
   data.showAsSeparateStep = true;
   return data;
 }
@@ -101,7 +101,7 @@ Ptr<ARewardResource> Reward::Get(const RewardKey& key) const {
 Reward::ResourceList Reward::GetSortedResources() const {
   ResourceList sorted = _resources;
   if (sorted.size() < 2) return sorted;
-  const auto service = ServicesManager::Instance().GetService<RewardService>();
+  const auto service = GetService<RewardService>();
   std::ranges::stable_sort(sorted, [&](const auto& a, const auto& b) { return service->CompareResources(*a, *b) < 0; });
   return sorted;
 }

@@ -1,6 +1,6 @@
 #include "progress/rewards/RewardsConsoleCommands.h"
 
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 #include "framework/startup/DeveloperTools.h"
 #include "progress/rewards/RewardService.h"
@@ -27,7 +27,7 @@ void RewardDebugButtonView::OnWake() {
 }
 
 void RewardDebugButtonView::GiveKeys() {
-  const auto rewards = ServicesManager::Instance().GetService<RewardService>();
+  const auto rewards = GetService<RewardService>();
   Reward keys;
   for (const char* id : {"key_uncommon_reward", "key_rare_reward", "key_epic_reward"}) {
     if (const auto reward = rewards->GetReward(id)) keys.Merge(*reward);

@@ -28,7 +28,7 @@ namespace {
 constexpr const char* kEmitter = "GameplayCompletionController";
 
 void CountGame(bool hasWon) {
-  if (const auto counters = ServicesManager::Instance().TryGetService<GamePlayCountersService>()) {
+  if (const auto counters = TryGetService<GamePlayCountersService>()) {
     counters->FinishGame(hasWon);
   }
 }

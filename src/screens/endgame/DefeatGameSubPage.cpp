@@ -1,5 +1,6 @@
 #include "screens/endgame/DefeatGameSubPage.h"
 
+#include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 #include "screens/stages/StageSequenceView.h"
 #include "ui/context/GameContextService.h"
@@ -15,14 +16,14 @@ void DefeatGameSubPage::Describe(engine::TypeBuilder& type) {
 }
 
 void DefeatGameSubPage::Show() {
-  ServicesManager::Instance().GetService<PlayerStateService>()->TryResetStateOnDefeat();
+  GetService<PlayerStateService>()->TryResetStateOnDefeat();
   _stageButtonHolder->Initialize();
   AEndGameSubPage::Show();
-  ServicesManager::Instance().GetService<GameContextService>()->SetContext(EGameContext::DEFEAT);
+  GetService<GameContextService>()->SetContext(EGameContext::DEFEAT);
 }
 
 void DefeatGameSubPage::OnHomeButtonClicked() {
-  ServicesManager::Instance().GetService<PlayerStateService>()->TryResetStateOnDefeat();
+  GetService<PlayerStateService>()->TryResetStateOnDefeat();
   AEndGameSubPage::OnHomeButtonClicked();
 }
 

@@ -5,6 +5,7 @@
 #include "configuration/game/GameConfigDTO.h"
 #include "core/log/ZelLog.h"
 #include "core/objects/StringHelper.h"
+#include "core/services/GetService.h"
 #include "engine/interface/Label.h"
 #include "engine/motion/FeedbackPlayer.h"
 #include "engine/scene/SceneObject.h"
@@ -132,7 +133,7 @@ void CurrencyPriceHelper::SetPrice(const engine::Ref<GameButton>& button, const 
     ZEL_LOG(WARNING,
             "CurrencyPriceHelper.SetPrice: Price contains multiple currencies, only the first one will be displayed.");
   }
-  const auto currencies = ServicesManager::Instance().GetService<CurrencyService>();
+  const auto currencies = GetService<CurrencyService>();
   const CurrencyKey currency = price.GetSortedKeys().front();
   const int amount = price.Get(currency);
   const auto& color = currencies->IsEnough(currency, amount) ? enoughColor : notEnoughColor;

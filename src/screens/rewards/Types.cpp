@@ -1,6 +1,6 @@
 #include "screens/rewards/Types.h"
 
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "engine/types/Type.h"
 #include "progress/rewards/RewardHelper.h"
 #include "screens/rewards/CurrencyPlate.h"
@@ -16,9 +16,8 @@ void RegisterScreensRewardsTypes() {
       .Add<RewardView, RewardResourceView, ARewardResourceViewPlugin, RewardCountUpPlugin, RewardsPopupView,
            RewardPopupStep, RewardPopupStepBoxContent, RewardPopupStepResourceContent, RewardPopupStepSummaryContent,
            CurrencyPlate, CurrencyDebugButton, CurrencyPriceView, CurrencyPriceItemView>();
-  RewardHelper::SetPopup([](const Reward& reward) {
-    ServicesManager::Instance().GetService<UIService>()->EnqueuePopup(engine::New<RewardsPopupConfig>(reward));
-  });
+  RewardHelper::SetPopup(
+      [](const Reward& reward) { GetService<UIService>()->EnqueuePopup(engine::New<RewardsPopupConfig>(reward)); });
 }
 
 }  // namespace vantor

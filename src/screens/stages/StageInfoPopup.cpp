@@ -1,6 +1,7 @@
 #include "screens/stages/StageInfoPopup.h"
 
 #include "configuration/game/GameConfigDTO.h"
+#include "core/services/GetService.h"
 #include "engine/base/Format.h"
 #include "engine/base/Waits.h"
 #include "engine/interface/Label.h"
@@ -25,7 +26,7 @@ void StageInfoPopup::Describe(engine::TypeBuilder& type) {
 
 engine::Task<bool> StageInfoPopup::Activate() {
   co_await AUIView::Activate();
-  const auto stages = ServicesManager::Instance().GetService<StagesService>();
+  const auto stages = GetService<StagesService>();
   const StageInfo stage = stages->GetCurrentStage(EStageVisibility::Actual);
   const size_t count = stages->GetStagesInChapter(stage.chapterIndex).size();
   _chapterNameText->SetText(count > 1 ? engine::Format("stage {0}/{1}", stage.index + 1, count)
@@ -42,7 +43,7 @@ engine::Task<> StageInfoPopup::HideAfterDuration() {
     _hideFeedback->Play();
     co_await engine::Seconds(_hideFeedback->TotalDuration());
   }
-  ServicesManager::Instance().GetService<UIService>()->HideHUD(engine::Ref<AUIView>(this));
+  GetService<UIService>()->HideHUD(engine::Ref<AUIView>(this));
 }
 
 }  // namespace vantor

@@ -6,6 +6,7 @@
 #include "configuration/game/GameConfigService.h"
 #include "core/log/ZelLog.h"
 #include "core/objects/UIHelper.h"
+#include "core/services/GetService.h"
 #include "engine/base/Waits.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/interface/Label.h"
@@ -104,10 +105,9 @@ void UpgradeButton::OnClick() {
 }
 
 void UpgradeButton::TakeUpgrade() {
-  const ServicesManager& services = ServicesManager::Instance();
-  services.GetService<EventDispatcherService>()->Raise(AnalyticsChoseUpgradeEvent{{_loadoutId}});
+  GetService<EventDispatcherService>()->Raise(AnalyticsChoseUpgradeEvent{{_loadoutId}});
   _upgradeService->AddEntityLevel(_loadoutId, 1, EUpgradeType::RoguelikeIngame, _upgradeButtons->Upgrades());
-  services.GetService<LoadoutService>()->UpdateLoadout(_plugin->LoadoutMask());
+  GetService<LoadoutService>()->UpdateLoadout(_plugin->LoadoutMask());
 }
 
 engine::Task<> UpgradeButton::SyncNameSizes(std::vector<engine::Ref<engine::Label>> names) {

@@ -4,6 +4,7 @@
 #include "configuration/game/CombatConfigDTO.h"
 #include "core/log/ZelLog.h"
 #include "core/objects/TransformHelper.h"
+#include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 #include "framework/events/EventDispatcherService.h"
 #include "loadout/upgrades/UpgradeService.h"
@@ -64,7 +65,7 @@ engine::Task<> UpgradeButtons::ShowAsync() {
   }
   UpgradeButton::SyncNameSizes(std::move(names)).Forget();
   for (const engine::TaskBase& appearance : appearances) co_await engine::Settled(appearance);
-  ServicesManager::Instance().GetService<EventDispatcherService>()->Raise(AnalyticsShowUpgradesEvent{upgrades});
+  GetService<EventDispatcherService>()->Raise(AnalyticsShowUpgradesEvent{upgrades});
 }
 
 void UpgradeButtons::Taken(const engine::Ref<UpgradeButton>& button) {
@@ -75,7 +76,7 @@ void UpgradeButtons::Taken(const engine::Ref<UpgradeButton>& button) {
 }
 
 engine::Task<engine::Ref<UpgradeButton>> UpgradeButtons::MakeButton(std::string loadoutId) {
-  const auto loadout = ServicesManager::Instance().GetService<LoadoutService>();
+  const auto loadout = GetService<LoadoutService>();
   const LoadoutsConfigDTO* config = loadout->TryGetLoadoutConfigForEntity(loadoutId);
   if (config == nullptr) {
     ZEL_LOG(WARNING, "Loadout config not found for upgrade: " + loadoutId);

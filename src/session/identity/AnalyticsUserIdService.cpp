@@ -3,6 +3,7 @@
 #include "backend/identity/DeviceIdService.h"
 #include "backend/identity/ZelLogin.h"
 #include "backend/online/LinkFormatterService.h"
+#include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/analytics/AnalyticsService.h"
@@ -23,20 +24,19 @@ std::vector<const engine::TypeInfo*> AnalyticsUserIdService::GetDependencyClasse
 }
 
 engine::Task<ServiceInitializationResponse> AnalyticsUserIdService::AsyncInit() {
-  const ServicesManager& services = ServicesManager::Instance();
-  const auto dataCache = services.GetService<DataCache>();
+  const auto dataCache = GetService<DataCache>();
   _userId = dataCache->GetStringFromFile(ANALYTICS_USER_ID);
   if (_userId.empty()) {
     _userId = dataCache->GetStringFromFile(ANALYTICS_USER_ID_OLD_KEY);
-    if (_userId.empty()) _userId = services.GetService<ZelLogin>()->GetAuthID();
-    if (_userId.empty()) _userId = services.GetService<DeviceIdService>()->DeviceIdentifier();
+    if (_userId.empty()) _userId = GetService<ZelLogin>()->GetAuthID();
+    if (_userId.empty()) _userId = GetService<DeviceIdService>()->DeviceIdentifier();
     dataCache->SetStringInFile(ANALYTICS_USER_ID, _userId, true);
   }
-  const auto analytics = services.GetService<AnalyticsService>();
+  const auto analytics = GetService<AnalyticsService>();
   analytics->SetUserProperty(ANALYTICS_ATTRIBUTE_USER_ID, _userId);
   analytics->AddEventContextSetter("AnalyticsUserIdService", {this, &AnalyticsUserIdService::SetEventContext});
-  services.GetService<LinkFormatterService>()->AddTemplatedValue("USER_ID",
-                                                                 [self = engine::Ref(this)] { return self->_userId; });
+  GetService<LinkFormatterService>()->AddTemplatedValue("USER_ID",
+                                                        [self = engine::Ref(this)] { return self->_userId; });
   co_return ServiceInitializationResponse::Success;
 }
 

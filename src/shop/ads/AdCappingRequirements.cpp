@@ -1,6 +1,6 @@
 #include "shop/ads/AdCappingRequirements.h"
 
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 #include "shop/ads/AdsEventsController.h"
 #include "shop/ads/AdsService.h"
@@ -9,7 +9,7 @@ namespace vantor {
 
 namespace {
 
-AdsEventsController& AdEvents() { return ServicesManager::Instance().GetService<AdsService>()->Events(); }
+AdsEventsController& AdEvents() { return GetService<AdsService>()->Events(); }
 
 template <class Action>
 engine::Subscription WhenShown(AdsEventsController::DisplayEvent& closed, Action action) {

@@ -2,6 +2,7 @@
 
 #include "core/log/ZelLog.h"
 #include "core/services/ConfigGetter.h"
+#include "core/services/GetService.h"
 #include "core/services/ServicesManager.h"
 #include "engine/base/Waits.h"
 #include "engine/scene/Scene.h"
@@ -73,7 +74,7 @@ Task<ServiceInitializationResponse> FakeAdsProvider::AsyncInit() {
         "CONFIG CORRECTLY :)");
     co_return ServiceInitializationResponse::Failure;
   }
-  ServicesManager::Instance().GetService<AdsService>()->DefineAdProvider(this).Forget();
+  GetService<AdsService>()->DefineAdProvider(this).Forget();
   co_return ServiceInitializationResponse::Success;
 }
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "core/services/ServicesManagerEvents.h"
 #include "engine/base/Format.h"
 #include "engine/base/LogConsole.h"
@@ -32,7 +32,7 @@ void AIAPPriceLabel::OnDisable() {
 }
 
 void AIAPPriceLabel::Initialize() {
-  _iapService = ServicesManager::Instance().GetService<IAPService>();
+  _iapService = GetService<IAPService>();
   if (!_iapService) return engine::LogInfo("[AIAPPriceGetter] IAPService is not initialized");
   _iapService->Events()->AddOnProductsLoaded({this, &AIAPPriceLabel::ProductsLoaded});
 }

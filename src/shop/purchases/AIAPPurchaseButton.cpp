@@ -1,5 +1,6 @@
 #include "shop/purchases/AIAPPurchaseButton.h"
 
+#include "core/services/GetService.h"
 #include "core/services/ServicesManager.h"
 #include "engine/base/LogConsole.h"
 #include "engine/interface/Button.h"
@@ -26,7 +27,7 @@ void AIAPPurchaseButton::OnStart() { StartRoutine(&AIAPPurchaseButton::Initializ
 
 engine::Task<> AIAPPurchaseButton::Initialize() {
   co_await engine::Until([] { return ServicesManager::Instance().IsInitialized(); });
-  _iapService = ServicesManager::Instance().GetService<IAPService>();
+  _iapService = GetService<IAPService>();
   if (_iapService) {
     SendImpression();
     OnInitializedEvent.Raise();
@@ -98,7 +99,7 @@ void TMPIAPButton::OnReady() {
   const engine::Delegate<void()> click(this, &TMPIAPButton::OnButtonClick);
   _button->onClick.Remove(click);
   _button->onClick.Add(click);
-  if (const auto iap = ServicesManager::Instance().TryGetService<IAPService>()) {
+  if (const auto iap = TryGetService<IAPService>()) {
     iap->Events()->AddOnProductsLoaded({this, &TMPIAPButton::ShowPrice});
   }
 }

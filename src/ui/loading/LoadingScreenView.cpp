@@ -7,6 +7,7 @@
 #include "backend/identity/DeviceIdService.h"
 #include "backend/identity/ZelLogin.h"
 #include "backend/online/AppChecker.h"
+#include "core/services/GetService.h"
 #include "engine/base/App.h"
 #include "engine/interface/InterfaceTweens.h"
 #include "engine/system/Application.h"
@@ -123,7 +124,7 @@ void LoadingScreenView::HideTimeoutSupportButton() { _timeoutSupportButton->Owne
 void LoadingScreenView::ShowTimeoutSupportButton() { _timeoutSupportButton->Owner().SetActive(true); }
 
 void LoadingScreenView::RequestFailureSupport() {
-  if (const auto analytics = ServicesManager::Instance().TryGetService<AnalyticsService>()) {
+  if (const auto analytics = TryGetService<AnalyticsService>()) {
     analytics->SendEvent("requested_support");
   }
   const std::string subject = fmt::format("Loading issue on {}", Application::ProductName());

@@ -1,6 +1,6 @@
 #include "ui/popups/TextPopup.h"
 
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/LayoutGroup.h"
 #include "engine/types/Describe.h"
@@ -76,7 +76,7 @@ void TextPopupConfigSO::Describe(TypeBuilder& type) {
 }
 
 Task<ETextPopupResult> TextPopupConfigSO::EnqueueTextPopupAsync() const {
-  return vantor::EnqueueTextPopupAsync(ServicesManager::Instance().GetService<UIService>(), _builder);
+  return vantor::EnqueueTextPopupAsync(GetService<UIService>(), _builder);
 }
 
 // --- the view ---

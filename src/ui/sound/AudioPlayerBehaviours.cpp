@@ -1,7 +1,7 @@
 #include "ui/sound/AudioPlayerBehaviours.h"
 
 #include "core/log/ZelLog.h"
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "engine/base/App.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
@@ -49,7 +49,7 @@ void AudioMusicPlayerBehaviour::Describe(TypeBuilder& type) {
       .Field("fadeInSeconds", &AudioMusicPlayerBehaviour::fadeInSeconds);
 }
 
-void AAudioPlayerBehaviour::OnWake() { audioService = ServicesManager::Instance().TryGetService<AudioService>(); }
+void AAudioPlayerBehaviour::OnWake() { audioService = TryGetService<AudioService>(); }
 void AAudioPlayerBehaviour::OnEnable() {
   if (playOnEnable) Play();
 }

@@ -1,6 +1,6 @@
 #include "ui/views/AAnimationController.h"
 
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
@@ -35,7 +35,7 @@ void AAnimationController::SetVisible(bool isVisible) {
 
 void AAnimationController::Play(const ClipId& sound) const {
   if (!sound.IsValid()) return;
-  if (const auto audio = ServicesManager::Instance().TryGetService<AudioService>()) {
+  if (const auto audio = TryGetService<AudioService>()) {
     audio->PlaySfx(sound);
   }
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "core/log/ZelLog.h"
+#include "core/services/GetService.h"
 #include "engine/base/App.h"
 #include "engine/base/Random.h"
 #include "engine/cameras/VirtualCamera.h"
@@ -38,12 +39,12 @@ void CameraHandle::OnEnable() { StartRoutine(&CameraHandle::Register).Forget(); 
 
 engine::Task<> CameraHandle::Register() {
   engine::Ref<CameraService> service;
-  while (!(service = ServicesManager::Instance().TryGetService<CameraService>())) co_await engine::NextFrame();
+  while (!(service = TryGetService<CameraService>())) co_await engine::NextFrame();
   service->RegisterCamera(*this);
 }
 
 void CameraHandle::OnDisable() {
-  if (const auto service = ServicesManager::Instance().TryGetService<CameraService>()) service->UnregisterCamera(*this);
+  if (const auto service = TryGetService<CameraService>()) service->UnregisterCamera(*this);
 }
 
 bool CameraHandle::IsMainCamera() const { return _camera && Owner().HasTag(engine::Camera::kMainTag); }

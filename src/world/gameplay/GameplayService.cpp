@@ -1,6 +1,7 @@
 #include "world/gameplay/GameplayService.h"
 
 #include "configuration/game/GameConfigService.h"
+#include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityService.h"
 #include "inventory/resources/PlayerInventoryService.h"
@@ -27,7 +28,7 @@ engine::Task<ServiceInitializationResponse> GameplayService::AsyncInit() {
   BindService(_simulationService);
   BindService(_conditions);
   BindService(_upgradeService);
-  _spawningController = engine::New<SpawningController>(ServicesManager::Instance().GetService<EntityService>());
+  _spawningController = engine::New<SpawningController>(GetService<EntityService>());
   _gameplayRewardController.emplace();
   _playerRespawnController.emplace(_conditions);
   _upgradeRerollController.emplace(_conditions);
@@ -56,7 +57,7 @@ void GameplayService::ShowInitialUpgrades() {
 
 engine::Task<> GameplayService::ChooseInitialUpgrades(engine::Ptr<IToken> pause) {
   const TokenHold hold(std::move(pause));
-  const auto ui = ServicesManager::Instance().GetService<UIService>();
+  const auto ui = GetService<UIService>();
   co_await ui->HidePageAsync();
   const int count = _conditions->GetQuantity(GameplayInitialCondition::InitialPerks);
   for (int i = 0; i < count; ++i) {

@@ -1,5 +1,6 @@
 #include "world/gameplay/RunControllers.h"
 
+#include "core/services/GetService.h"
 #include "world/gameplay/GameplayService.h"
 
 namespace vantor {
@@ -11,7 +12,7 @@ bool PlayerRespawnController::CanRespawn() const {
 bool PlayerRespawnController::Respawn() {
   if (!CanRespawn()) return false;
   ++_respawns;
-  ServicesManager::Instance().GetService<GameplayService>()->SpawnPlayer();
+  GetService<GameplayService>()->SpawnPlayer();
   return true;
 }
 
