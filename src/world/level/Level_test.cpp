@@ -170,6 +170,15 @@ TEST_F(LevelTest, ALevelBeginsWithoutATileThatFailed) {
   EXPECT_EQ(Tiles(), "25 ");
 }
 
+TEST_F(LevelTest, AStageGoesOnBehindATileThatDoesntExist) {
+  auto& tiles = const_cast<GameConfigDTO*>(game.config)->level_design.stages[0].stagePools;
+  tiles.insert(tiles.begin() + 1, "nowhere");
+  game.test.Await(level->LoadLevel());
+  GoTo(10);
+  EXPECT_EQ(Tiles(), "25 75 ");
+  EXPECT_TRUE(game.test.Logged("There is no tile nowhere", LogKind::Error));
+}
+
 TEST_F(LevelTest, WhatComesTooLateForItsLevelGoes) {
   LoadWithoutB();
   GoTo(10);

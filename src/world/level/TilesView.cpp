@@ -3,8 +3,10 @@
 #include <set>
 
 #include "core/async/TasksExtensions.h"
+#include "core/log/ZelLog.h"
 #include "engine/base/App.h"
 #include "engine/content/AssetLoader.h"
+#include "engine/content/Content.h"
 #include "engine/types/Describe.h"
 #include "progress/chapters/StagesService.h"
 #include "world/biomes/BiomeService.h"
@@ -45,8 +47,13 @@ void TilesView::FillTileDatas() {
   _maxTileLength = 0;
   float length = 0;
   for (const std::string& name : _stagesService->GenerateNewStage()) {
+    TileData data = _tilesDataSO->GetTileData(name);
+    if (data.isEmpty && !engine::Content::Current().Exists(name)) {  // the train would stand at its edge for ever
+      ZelLog::Error("There is no tile " + name + ": the stage goes on with the next one.");
+      continue;
+    }
     Tile& tile = _tiles.emplace_back();
-    tile.data = _tilesDataSO->GetTileData(name);
+    tile.data = std::move(data);
     tile.offsetCenter = length + tile.data.size / 2;
     length += tile.data.size;
     _maxTileLength = std::max(_maxTileLength, tile.data.size);
