@@ -27,10 +27,14 @@ using Texts = std::vector<std::string>;
 
 class ConsentTest : public testing::Test {
  protected:
-  ~ConsentTest() override { std::filesystem::remove_all(folder); }
+  ~ConsentTest() override {
+    std::filesystem::remove_all(folder);
+    std::filesystem::remove_all(killed);
+  }
 
   const std::filesystem::path folder =
       std::filesystem::temp_directory_path() / ("consent-test-" + std::to_string(getpid()));
+  const std::filesystem::path killed = folder.string() + "-killed";
 };
 
 // A start of the game, up to the question.
@@ -108,6 +112,8 @@ TEST_F(ConsentTest, EachAnswerIsStoredAndNobodyIsAskedTwice) {
       game.Start();
       ASSERT_TRUE(game.IsAsking());
       c.answer(game);
+      std::filesystem::remove_all(killed);
+      std::filesystem::copy(folder, killed, std::filesystem::copy_options::recursive);
       game.test.Frames(5);
       EXPECT_FALSE(game.IsAsking());
       ASSERT_TRUE(game.starting.IsCompleted());
@@ -115,7 +121,7 @@ TEST_F(ConsentTest, EachAnswerIsStoredAndNobodyIsAskedTwice) {
       EXPECT_EQ(game.events.front(), "display_cmp_popup");
       EXPECT_EQ(std::ranges::count(game.events, "close_cmp_popup"), 8);
     }
-    Game game(folder);
+    Game game(killed);  // right after the answer
     game.Start();
     EXPECT_FALSE(game.IsAsking());
     ASSERT_TRUE(game.starting.IsCompleted());
@@ -124,6 +130,41 @@ TEST_F(ConsentTest, EachAnswerIsStoredAndNobodyIsAskedTwice) {
     }
     EXPECT_EQ(IAdConsent::Find()->AllowsAds("vendor-a"), c.optional == 1);
   }
+}
+
+TEST_F(ConsentTest, ALaterAnswerTakesThePlaceOfTheFirstAndTheServerHearsOfIt) {
+  Game game(folder, "{}", true);
+  DataCacheLocal::SetStringStatic(ZelApiClient::PLAYER_AUTH_TOKEN_DATA_CACHE_KEY, "token");
+  game.Start();
+  game.Find<FirstPage>()->AcceptAll();
+  game.test.Await(game.starting);
+  const engine::Task<> asking = game.manager->ShowPopUp("settings");
+  game.test.Frames(3);
+  EXPECT_FALSE(game.Find<FirstPage>()->IsActiveAndEnabled());
+  const auto rows = engine::SceneWorld::Current().FindAll<PurposeBehaviour>();
+  ASSERT_EQ(rows.size(), 8u);
+  EXPECT_EQ(rows[0]->Id(), "in_app_monetisation");
+  rows[0]->ClickOnToggle();
+  for (const auto& [row, partners] : {std::pair(0, 15), std::pair(1, 1), std::pair(0, 15)}) {
+    rows[row]->ClickOnPartners();
+    EXPECT_EQ(engine::SceneWorld::Current().FindAll<PartnerLineBehaviour>().size(), partners);
+    game.Find<PartnersPage>()->ClosePage();
+    game.test.Frames();
+  }
+  game.Find<MainPage>()->ValidateChoices();
+  game.test.Await(asking);
+  EXPECT_FALSE(game.storage->GetConsent(ConsentKeys::InAppMonetisation));
+  EXPECT_TRUE(game.storage->GetConsent(ConsentKeys::ThirdPartyAnalytics));
+
+  for (int i = 0; i < 1000 && game.server->Requests("consent/set").size() < 2; ++i) game.test.Frames();
+  const auto requests = game.server->Requests("consent/set");
+  ASSERT_EQ(requests.size(), 2u);
+  EXPECT_EQ(
+      std::ranges::count_if(
+          requests, [&](const auto& request) { return request.Parameter("user_consent") == game.storage->GetJson(); }),
+      1);
+  EXPECT_EQ(requests.front().Parameter("gdpr_provider"), "Zelkor CMP");
+  EXPECT_EQ(requests.front().Parameter("tcf_string"), "");
 }
 
 TEST_F(ConsentTest, TestFlowsAnswerForThePlayer) {
@@ -221,6 +262,7 @@ TEST_F(ConsentTest, TheLanguageIsTheDevicesOrTheFirst) {
     EXPECT_EQ(config->GetLanguageLocalisation()->isoCode, language);
     EXPECT_EQ(GdprConfig::GetFontAsset() != nullptr, std::string(language) == "ja");
   }
+  EXPECT_EQ(config->GetTermsUrl(), "https://example.com/terms/");
   EXPECT_EQ(config->GetPartnerUrl("Applovin"), "https://example.com/partners/applovin");
   EXPECT_EQ(config->GetPartnerUrl("Yandex"), "");
   // All languages have the same texts.
@@ -248,6 +290,7 @@ TEST_F(ConsentTest, AnErrorIsNeverAnAdvertisingId) {
     return manager->GetIdfa();
   };
   EXPECT_EQ(answers("throw"), "");
+  EXPECT_EQ(answers(IdfaManager::NATIVE_ERROR_IDFA), "");
   EXPECT_EQ(answers("abc"), "abc");
   EXPECT_EQ(answers("throw"), "abc");
   EXPECT_EQ(answers(IdfaManager::DEFAULT_IDFA), "abc");

@@ -97,7 +97,7 @@ engine::Ptr<GdprConfig> GdprConfig::Instance() {
 }
 
 const LanguageLocalisation* GdprConfig::GetLanguageLocalisation() const {
-  const std::string language = Culture().substr(0, 2);
+  const std::string language = Culture().substr(0, Culture().find('-'));
   for (const LanguageLocalisation& localisation : LanguageLocalisations) {
     if (localisation.isoCode == Culture() || localisation.isoCode == language) return &localisation;
   }

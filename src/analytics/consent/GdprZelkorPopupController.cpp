@@ -12,11 +12,11 @@ engine::Task<GdprZelkorPopupController::ConsentMap> GdprZelkorPopupController::S
   if (!original) {
     throw engine::FileError("[GDPRManager] " + noticeName + " not found in the Resources folder of the Package.");
   }
-  const auto answered = _popupDisplayTcs.emplace();
   _popup = engine::SceneObject::Instantiate(original->Root());
   const auto behaviour = _popup->GetInChildren<GdprPopupBehaviour>(true);
   behaviour->OnClosed.Add(this, &GdprZelkorPopupController::Close);
   behaviour->DisplayPopup();
+  const auto answered = _popupDisplayTcs.emplace();  // only now: a popup that fails to open is no open one
   const ConsentMap answer = co_await answered.GetTask();
   co_return answer;
 }

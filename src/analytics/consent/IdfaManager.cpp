@@ -44,7 +44,9 @@ std::string IdfaManager::GetIdfa() {
 std::string IdfaManager::AskDevice() {
   if (!_idfa.empty() || _hasFailed) return _idfa;
   try {
-    _idfa = Plugins::Current().Call("com.zelkor.idfanative.IdfaRetriever", "getGaid");
+    const std::string answer = Plugins::Current().Call("com.zelkor.idfanative.IdfaRetriever", "getGaid");
+    if (answer == NATIVE_ERROR_IDFA) throw PluginError("The device can't tell its advertising id.");
+    _idfa = answer;
   } catch (...) {
     engine::LogCallbackError();
     _hasFailed = true;
@@ -52,6 +54,8 @@ std::string IdfaManager::AskDevice() {
   return _idfa;
 }
 
-void IdfaManager::SetEventContext(AnalyticsObject& item) { AddParameter(item.Parameters(), "idfa", GetIdfa()); }
+void IdfaManager::SetEventContext(AnalyticsObject& item) {
+  if (const std::string id = GetIdfa(); !id.empty()) AddParameter(item.Parameters(), "idfa", id);
+}
 
 }  // namespace vantor

@@ -17,6 +17,7 @@ class IdfaManager : public engine::Shared,
  public:
   static constexpr const char* IDFA_CONSENT_ANSWERED_CACHE_KEY = "IDFA_CONSENT_ANSWERED";
   static constexpr const char* IDFA_CACHE_KEY = "IDFA_VALUE";
+  static constexpr const char* NATIVE_ERROR_IDFA = "NATIVE_ERROR";  // what the plug-in tells in place of an id
   static constexpr const char* DEFAULT_IDFA = "00000000-0000-0000-0000-000000000000";
   static void Describe(engine::TypeBuilder& type);
 

@@ -5,6 +5,7 @@
 #include "backend/online/OnlineCheckerService.h"
 #include "core/log/ZelLog.h"
 #include "engine/base/LogConsole.h"
+#include "framework/storage/SavedTogether.h"
 
 namespace vantor {
 
@@ -84,8 +85,11 @@ void UserCentricsProvider::SetUserConsent(std::string tcfString) {
       engine::LogInfo("Couldn't add " + consent.templateId + " to consentMap");
     }
   }
-  ConsentStorage->SetTcfV2Consent(std::move(tcfString));
-  ConsentStorage->FromDictionary(map);
+  {
+    const SavedTogether save;
+    ConsentStorage->SetTcfV2Consent(std::move(tcfString));
+    ConsentStorage->FromDictionary(map);
+  }
   GdprManager->SendUserConsent(_status.defaultLanguage);
 }
 

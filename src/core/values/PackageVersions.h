@@ -42,14 +42,23 @@ struct Game_loadingVersion {
 struct Game_timerVersion {
   static constexpr const char* Version = "1.0.4";
 };
+struct GdprManagerVersion {
+  static constexpr const char* Version = "8.8.1-preview-develop.1";
+};
 struct HapticfeedbackVersion {
   static constexpr const char* Version = "4.2.0-preview-2025.3.0.2";
 };
 struct IapManagerVersion {
   static constexpr const char* Version = "11.6.1";
 };
+struct Idfa_managerVersion {
+  static constexpr const char* Version = "7.1.0";
+};
 struct Main_thread_executorVersion {
   static constexpr const char* Version = "3.1.1";
+};
+struct PrivacyServiceVersion {
+  static constexpr const char* Version = "1.4.7-preview-develop.1";
 };
 struct ReflectionVersion {
   static constexpr const char* Version = "2.1.2";
