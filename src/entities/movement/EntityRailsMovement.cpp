@@ -88,7 +88,7 @@ void EntityRailsMovement::UnregisterFollower(const Ref<RailwayDependentFollower>
 
 void EntityRailsMovement::OnUpdate() {
   const engine::FrameTime& time = engine::Time();
-  if (Level() == nullptr || time.timeScale == 0) return;
+  if (Level() == nullptr || time.delta == 0) return;
   if (!_mainPositionSearcher.IsValid()) _mainPositionSearcher = RailwaySearcher(RailwaysController::Current());
   TryRecalculateOffsets();
   UpdatePhysicalParameters(time.delta);

@@ -14,6 +14,11 @@ using namespace engine;
 void LoadingHudView::Describe(TypeBuilder& type) {
   type.Class<LoadingHudView>("Game.Core.Loading.LoadingHudView").Base<IHUD>();
 }
+void LoadingHudView::OnLateFrame() {
+  const engine::Transform* layer = Transform().Parent();
+  if (layer != nullptr && layer->Children().back() != &Transform()) SetLayerOrder(-1);
+}
+
 void LoadingService::Describe(TypeBuilder& type) {
   type.Class<LoadingService>("Game.Core.Loading.LoadingService").Base<IService>();
 }

@@ -17,10 +17,11 @@ class LoadingHudConfig : public AAssetConfig {
   bool IsReusable() const override { return true; }
 };
 
-// Covers the screen.
+// Covers the screen, and all HUDs that come meanwhile.
 class LoadingHudView : public ZelTweenAnimatedHUDView<LoadingHudConfig> {
  public:
   static void Describe(engine::TypeBuilder& type);
+  void OnLateFrame() override;
 };
 
 // Covers the screen while any part of the game is loading:

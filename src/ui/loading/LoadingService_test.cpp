@@ -30,6 +30,9 @@ TEST_F(LoadingServiceTest, CoversTheScreenAsLongAsAnybodyLoads) {
   test.Seconds(1);
   EXPECT_TRUE(IsShown());
   EXPECT_EQ(Alpha(), 1);
+  SceneObject::CreateRect("Another HUD", Hud()->Transform().Parent());
+  test.Frames();
+  EXPECT_EQ(Hud()->Transform().Parent()->Children().back(), &Hud()->Transform());
   first->Dispose();
   test.Seconds(1);
   EXPECT_TRUE(IsShown() && loading->IsLoading());
