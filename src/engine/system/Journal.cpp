@@ -71,7 +71,16 @@ Journal& Journal::Current() { return App::Current().Static<Journal>(); }
 Journal::Journal() : _folder(Application::Current().DataFolder()), _file(_folder / "journal") {
   RemoveUnfinishedWrites(_folder);
   try {
-    Open();
+    try {
+      Open();
+    } catch (const Error& error) {
+      // Left in its place it would turn up again one day, and bring back what is old by then.
+      std::error_code failure;
+      std::filesystem::rename(_file, _file.string() + ".broken", failure);
+      if (failure) throw;
+      LogError("The journal can't be used and begins anew; the old one is kept beside it. " + error.Message());
+      Open();
+    }
   } catch (const Error& error) {
     LogError("There is no journal, so files are written one by one. " + error.Message());
   }
@@ -102,7 +111,7 @@ void Journal::Open() {
   if (_descriptor < 0) {
     throw FileError("Can't write " + _file.string() + ": " + std::generic_category().message(errno));
   }
-  if (!rest.empty() && ftruncate(_descriptor, _size) != 0) Compact();
+  if (!rest.empty() && ftruncate(_descriptor, _size) != 0) Compact();  // nothing may come behind half a record
 }
 
 void Journal::Append(const std::vector<Change>& changes) {
@@ -129,7 +138,10 @@ void Journal::Write(std::vector<Change> changes) {
   std::erase_if(changes, [this](const Change& change) { return _unreadable.contains(change.file); });
   if (changes.empty()) return;
   if (_descriptor < 0) {
-    for (const Change& change : changes) Replace(change);
+    for (const Change& change : changes) {
+      Replace(change);
+      _unsettled.erase(change.file);
+    }
     return;
   }
   Append(changes);
@@ -204,12 +216,16 @@ void Journal::Settle() {
       }
       const std::lock_guard lock(_mutex);
       const auto found = _unsettled.find(file);
-      if (found->second.version == text.version) _unsettled.erase(found);
+      if (found != _unsettled.end() && found->second.version == text.version) _unsettled.erase(found);
     }
   }
   const std::lock_guard lock(_mutex);
   _isSettling = false;  // the next write tries again, and so does the next start
-  if (_size > kMostSize) Compact();
+  try {
+    if (_size > kMostSize) Compact();
+  } catch (const FileError& error) {  // the longer one is as good
+    LogError("The journal can't be made shorter yet. " + error.Message());
+  }
 }
 
 // Everything is where it belongs.

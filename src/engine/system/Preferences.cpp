@@ -22,7 +22,7 @@ class Preferences::Writer {
   void Write(uint64_t version, const std::function<std::string()>& text, std::vector<Journal::Change> changes = {}) {
     std::lock_guard lock(_mutex);
     if (version > _written) changes.push_back({file, text()});
-    Journal::Current().Write(std::move(changes));
+    _journal.Write(std::move(changes));
     _written = std::max(_written, version);
   }
 
@@ -30,6 +30,7 @@ class Preferences::Writer {
   std::atomic<bool> busy{false};
 
  private:
+  Journal& _journal = Journal::Current();  // workers can't ask for it
   std::mutex _mutex;
   uint64_t _written = 0;
 };

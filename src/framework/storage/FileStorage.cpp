@@ -63,17 +63,17 @@ class FileStorage::Folder {
       std::lock_guard lock(_mutex);
       if (const auto found = _waiting.find(name); found != _waiting.end()) return found->second;
     }
-    return engine::Journal::Current().Read(path / name);
+    return _journal.Read(path / name);
   }
   bool Has(const std::string& name) const {
     {
       std::lock_guard lock(_mutex);
       if (const auto found = _waiting.find(name); found != _waiting.end()) return found->second.has_value();
     }
-    return engine::Journal::Current().Has(path / name);
+    return _journal.Has(path / name);
   }
   std::vector<std::string> Names() const {
-    std::vector<std::string> names = engine::Journal::Current().Names(path);
+    std::vector<std::string> names = _journal.Names(path);
     std::lock_guard lock(_mutex);
     for (const auto& [name, text] : _waiting) {
       std::erase(names, name);
@@ -102,7 +102,7 @@ class FileStorage::Folder {
       if (withPreferences) {
         engine::Preferences::Current().Save(std::move(changes));
       } else {
-        engine::Journal::Current().Write(std::move(changes));
+        _journal.Write(std::move(changes));
       }
     } catch (...) {
       std::string names;
@@ -123,24 +123,16 @@ class FileStorage::Folder {
   void SaveNow(const std::string& name, std::string_view text) {
     if (IsHeld()) return WriteSoon(name, std::string(text));
     std::lock_guard files(_files);
-    engine::Journal::Current().Write({{path / name, std::string(text)}});
+    _journal.Write({{path / name, std::string(text)}});
     Forget(name);
   }
 
+  // What can't be deleted now goes later.
   void Delete(const std::vector<std::string>& names) {
-    if (IsHeld()) {
-      for (const std::string& name : names) {
-        if (Has(name)) WriteSoon(name, std::nullopt);
-      }
-      return;
-    }
-    std::lock_guard files(_files);
-    std::vector<engine::Journal::Change> changes;
     for (const std::string& name : names) {
-      Forget(name);
-      if (engine::Journal::Current().Has(path / name)) changes.push_back({path / name, std::nullopt});
+      if (Has(name)) WriteSoon(name, std::nullopt);
     }
-    engine::Journal::Current().Write(std::move(changes));
+    Flush(false);
   }
   void DeleteAll() { Delete(Names()); }
 
@@ -170,7 +162,8 @@ class FileStorage::Folder {
     _waiting.erase(name);
   }
 
-  std::mutex _files;  // held while files change; taken before the other one
+  engine::Journal& _journal = engine::Journal::Current();  // workers can't ask for it
+  std::mutex _files;                                       // held while files change; taken before the other one
   mutable std::mutex _mutex;
   Texts _waiting;
   bool _isHeld = false;

@@ -1,6 +1,8 @@
 #include "framework/storage/FileStorage.h"
 
 #include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/resource.h>
 
 #include <algorithm>
 #include <thread>
@@ -124,6 +126,25 @@ TEST_F(FileStorageTest, WhatCannotBeWrittenWaitsAlsoForTheNextStorage) {
   EXPECT_EQ(storage->GetString("a"), "1");
   std::filesystem::remove(inTheWay);
   EXPECT_EQ(OnDisk("a"), "1");
+}
+
+TEST_F(FileStorageTest, AFullDiskPutsADeletionOff) {
+  storage->SetString("a", "1");
+  storage->Flush();
+  EXPECT_EQ(OnDisk("a"), "1");
+
+  const auto before = signal(SIGXFSZ, SIG_IGN);
+  rlimit limit{};
+  getrlimit(RLIMIT_FSIZE, &limit);
+  const rlimit full{0, limit.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &full);
+  EXPECT_NO_THROW(storage->DeleteKey("a"));
+  EXPECT_FALSE(storage->HasKey("a"));
+  setrlimit(RLIMIT_FSIZE, &limit);
+  signal(SIGXFSZ, before);
+
+  storage->Flush();
+  EXPECT_EQ(OnDisk("a"), "(none)");
 }
 
 }  // namespace
