@@ -33,9 +33,9 @@ class ScreensMonkey : public PlayedGame {
     stages[0].stagePools = {"tiles/Start", "tiles/WagonSuitcase", "tiles/Station"};
     stages[1].stagePools = {"tiles/Start", "tiles/Station"};
     config->combat.common.respawnCountdownSeconds = 3;
-    IRewardedAds::Use(ads);
     Start();
     AwaitElement("Pause");
+    IRewardedAds::Use(ads);
   }
 
   bool Chance(float chance) { return dice.Range(0.f, 1.f) < chance; }
