@@ -1,7 +1,5 @@
 #pragma once
 
-#include <functional>
-
 #include "core/services/ServicesManager.h"
 #include "inventory/requirements/ARequirementController.h"
 #include "inventory/requirements/ComparatorRequirementDto.h"
@@ -10,7 +8,6 @@
 
 namespace vantor {
 
-class EntityParameterValue;
 class EventDispatcherService;
 
 // In which part of the game the player is, as the number of its EGameContext.

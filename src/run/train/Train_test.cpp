@@ -18,6 +18,7 @@
 #include "progress/missions/Testing.h"
 #include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardService.h"
+#include "run/train/EnergyRequirementHelper.h"
 #include "run/train/EntityAbility.h"
 #include "run/train/EntityEnergy.h"
 #include "run/train/EntityPlayer.h"
@@ -241,6 +242,10 @@ TEST_F(TrainTest, EnergyGrowsAndIsSpent) {
   game.bus->AddListener<EnergyUpdatedEvent>(
       [&](const EnergyUpdatedEvent& event) { told += std::to_string(event.Amount) + " "; });
   game.bus->AddListener<AnalyticsManaCapReachedEvent>([&](const AnalyticsManaCapReachedEvent&) { told += "full "; });
+  const auto shown = New<EnergyRequirementHelper>();
+  EXPECT_EQ(shown->GetEnergyAmount(), 0);
+  int changes = 0;
+  shown->RegisterToEnergyAmountChanged([&](const EntityParameterDTO&) { ++changes; });
   const auto object = Content::Current().Load<Template>("Energy")->Instantiate();
   const EntityEnergy::Cached energy;
   ASSERT_TRUE(energy.Get());
@@ -258,7 +263,10 @@ TEST_F(TrainTest, EnergyGrowsAndIsSpent) {
   energy.Get()->AddEnergy(-5);
   game.test.Frames(15 * 7);
   EXPECT_EQ(energy.Get()->Amount(), 10);
+  EXPECT_EQ(shown->GetEnergyAmount(), 10);
+  changes = 0;
   energy.Get()->SpendEnergy(99);
+  EXPECT_EQ(changes, 1);
   EXPECT_EQ(energy.Get()->Amount(), 0);
   EXPECT_EQ(told, "5 6 3 4 5 6 7 8 9 10 full 0 ");
 }
