@@ -8,6 +8,7 @@
 #include "backend/clock/OnlineDateService.h"
 #include "core/services/ServicesManager.h"
 #include "core/services/ServicesManagerEvents.h"
+#include "core/values/MathHelper.h"
 #include "engine/base/App.h"
 #include "engine/base/Uuid.h"
 #include "engine/types/Describe.h"
@@ -85,7 +86,7 @@ engine::Task<ServiceInitializationResponse> SessionTrackerService::AsyncInit() {
   _analytics->SetUserProperty("install_version", _playerStaticData->InstallVersion().version);
   _analytics->SetUserProperty("install_build", _playerStaticData->InstallVersion().buildNumber);
   if (_dataCache->IsReinstall()) {
-    ++_playerStaticData->installCount;
+    _playerStaticData->installCount = AddSaturated(_playerStaticData->installCount, 1);
     StorePlayerStaticData();
     _analytics->SendEvent("user_reinstall", 0, {{"install_count", _playerStaticData->installCount}});
   }
@@ -104,6 +105,8 @@ void SessionTrackerService::LoadRecords() {
     _playerActivity = FirstPlayerActivity(*_dataCache, _onlineDate->UtcNow());
     StorePlayerActivity();
   }
+  float& playtime = _playerActivity->totalPlaytime;
+  if (!(playtime >= 0 && playtime < 1e9f)) playtime = 0;  // damaged
   _playerStaticData = _dataCache->GetObject<PlayerStaticData>(kPlayerStaticDataKey);
   if (!_playerStaticData) {
     // Earlier versions kept the history in the other record.
@@ -135,7 +138,7 @@ void SessionTrackerService::BeginSession() {
   _timeOfPreviousVirtualSessions += std::exchange(_currentSessionTime, 0);
   _totalPlayTimeOnVirtualSessionStart = _playerActivity->totalPlaytime;
   _sessionId = engine::NewUuid();
-  ++_playerActivity->nbSessions;
+  _playerActivity->nbSessions = AddSaturated(_playerActivity->nbSessions, 1);
   _sessionStartDate = _onlineDate->UtcNow();
   StorePlayerActivity();
   _analytics->SetUserProperty("nb_sessions", _playerActivity->nbSessions);

@@ -178,6 +178,15 @@ TEST_F(SessionTrackerServiceTest, OldRecordsAreTakenOver) {
   EXPECT_EQ(ParameterOf(*run.centre->UserProperties(), "install_version"), "1.9");
 }
 
+TEST_F(SessionTrackerServiceTest, DamagedNumbersDontGrowBeyondTheirRange) {
+  GameRun run(folder, installation);
+  run.store->SetStringInFile("SessionTrackerService.PlayerActivity",
+                             R"({"value":{"nbSessions":2147483647,"totalPlaytime":1e300}})");
+  run.Start();
+  EXPECT_EQ(run.tracker->SessionNumber(), 2147483647);
+  EXPECT_EQ(run.tracker->GetTotalPlayTime(), 0);
+}
+
 TEST_F(SessionTrackerServiceTest, OnlyASessionThatEndsInTheForegroundCrashed) {
   const std::filesystem::path copy = folder / "killed";
   const auto dataOfKilledRun = [&](bool wasAway) {
