@@ -12,6 +12,7 @@
 #include "configuration/remote/Testing.h"
 #include "core/services/ServicesManagerEvents.h"
 #include "engine/base/Format.h"
+#include "engine/interface/Label.h"
 #include "engine/network/testing/ScriptedServer.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Application.h"
@@ -130,6 +131,23 @@ TEST_F(ConsentTest, EachAnswerIsStoredAndNobodyIsAskedTwice) {
     }
     EXPECT_EQ(IAdConsent::Find()->AllowsAds("vendor-a"), c.optional == 1);
   }
+}
+
+TEST_F(ConsentTest, TheSmallPrintIsBehindItsLinks) {
+  Game game(folder);
+  game.Start();
+  const auto body = game.Find<FirstPage>()->Transform().Find("Body")->Get<engine::Label>();
+  const engine::Screen& screen = engine::Device::Current().screen;
+  for (const std::string link : {"terms", "privacy"}) {
+    engine::Vector2 point;
+    while (point.y < static_cast<float>(screen.height) && body->LinkAt(point, nullptr) != link) {
+      point.x += 10;
+      if (point.x > static_cast<float>(screen.width)) point = {0, point.y + 10};
+    }
+    game.test.Tap(point);
+  }
+  EXPECT_EQ(engine::Application::Current().OpenedLinks(),
+            (Texts{"https://example.com/terms/", "https://example.com/privacy-policy"}));
 }
 
 TEST_F(ConsentTest, ALaterAnswerTakesThePlaceOfTheFirstAndTheServerHearsOfIt) {
