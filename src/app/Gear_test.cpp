@@ -54,6 +54,7 @@ TEST_F(GearTest, ChangesTheNextRun) {
   Get<EquipmentService>()->CreateItem("ironRose", "mythic")->MarkAsPersistent();  // 1680 and 56
 
   // The best thing lies in front.
+  test.Seconds(1);  // the loading screen goes
   Tap("Workshop");
   test.Seconds(2.5);
   TakePicture("gear_workshop");

@@ -14,9 +14,7 @@ using namespace engine;
 
 class LoadingServiceTest : public testing::Test {
  public:
-  LoadingServiceTest() {
-    loading = Serve<LoadingService>(test);
-  }
+  LoadingServiceTest() { loading = Serve<LoadingService>(test); }
   static Ref<LoadingHudView> Hud() { return SceneWorld::Current().FindFirst<LoadingHudView>(); }
   static bool IsShown() { return Hud() && Hud()->isShown; }
   static float Alpha() { return Hud()->Get<CanvasGroup>()->Alpha(); }
