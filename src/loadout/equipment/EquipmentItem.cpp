@@ -51,6 +51,7 @@ bool EquipmentItem::CheckIsUpgradeAvailable() const {
 }
 
 bool EquipmentItem::TryUpgrade(int levels) {
+  if (!_isPersistent) return false;
   const int before = Level();
   int level = before;
   CurrencyPrice total;

@@ -2,10 +2,8 @@
 
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
-#include "core/log/ZelLog.h"
 #include "core/services/GetService.h"
 #include "core/values/RandomHelper.h"
-#include "engine/base/Format.h"
 #include "engine/base/Uuid.h"
 #include "framework/events/EventDispatcherService.h"
 #include "loadout/equipment/EquipmentService.h"
@@ -27,10 +25,7 @@ Ptr<ARewardResource> Draw(const std::string& rarityId, const std::string& catego
   const EquipmentCategoryConfigDTO* category = Equipment()->GetCategory(categoryId);
   if (rarity == nullptr || category == nullptr) return nullptr;
   const auto items = Equipment()->GetItemConfigs(*rarity, *category);
-  if (items.empty()) {
-    ZelLog::Error(engine::Format("No item of '{0}' comes as '{1}'", categoryId, rarityId));
-    return nullptr;
-  }
+  if (items.empty()) return nullptr;
   const EquipmentItemConfigDTO* item = PickByWeight(items, &EquipmentItemConfigDTO::weight).first;
   return engine::New<EquipmentRewardResource>(Equipment()->FindKind(item->id, rarityId));
 }

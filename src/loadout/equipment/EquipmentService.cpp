@@ -28,6 +28,16 @@ using engine::Format;
 using engine::Ptr;
 using engine::Ref;
 
+namespace {
+
+// A look-up has found nothing.
+void WarnOfMissing(std::string_view what, std::string_view id) {
+  ZEL_LOG(WARNING, id.empty() ? Format("Equipment {0} id is null or empty", what)
+                              : Format("Equipment {0} with id '{1}' not found", what, id));
+}
+
+}  // namespace
+
 void EquipmentConfigSO::Describe(engine::TypeBuilder& type) {
   type.Class<EquipmentConfigSO>()
       .Base<DataAsset>()
@@ -105,8 +115,11 @@ void EquipmentService::ReadCatalogue() {
     const EquipmentCategoryConfigDTO* category = GetCategory(slot.categoryId);
     if (category == nullptr || &slot != Configuration().GetSlotById(slot.id)) continue;
     _slots.push_back(engine::New<EquipmentSlot>(*this, slot, *category));
-    if (std::ranges::count(Configuration().initial.slots, slot.id, &EquipmentInitialSlotConfigDTO::id) > 0) {
-      _slots.back()->TryUnlock();
+    auto saved = _progression->GetSlot(slot.id);
+    if (!saved.unlocked &&
+        std::ranges::count(Configuration().initial.slots, slot.id, &EquipmentInitialSlotConfigDTO::id) > 0) {
+      saved.unlocked = true;
+      _progression->SetSlot(std::move(saved));
     }
   }
 }
@@ -142,13 +155,13 @@ const EquipmentCategoryConfigDTO* EquipmentService::GetCategory(std::string_view
   const auto found =
       std::ranges::find(_categories, id, [](const auto* category) { return std::string_view(category->id); });
   if (found != _categories.end()) return *found;
-  ZEL_LOG(WARNING, Format("Equipment category with id '{0}' not found", id));
+  WarnOfMissing("category", id);
   return nullptr;
 }
 
 const EquipmentRarityConfigDTO* EquipmentService::GetRarity(std::string_view id) const {
   const EquipmentRarityConfigDTO* rarity = Configuration().GetRarityById(id);
-  if (rarity == nullptr) ZEL_LOG(WARNING, Format("Equipment rarity with id '{0}' not found", id));
+  if (rarity == nullptr) WarnOfMissing("rarity", id);
   return rarity;
 }
 
@@ -157,6 +170,9 @@ std::vector<const EquipmentItemConfigDTO*> EquipmentService::GetItemConfigs(
   std::vector<const EquipmentItemConfigDTO*> configs;
   for (const EquipmentItemConfigDTO& item : Configuration().items) {
     if (item.categoryId == category.id && item.HasRarity(rarity.id)) configs.push_back(&item);
+  }
+  if (configs.empty()) {
+    ZEL_LOG(WARNING, Format("No item configs found for category '{0}' and rarity '{1}'", category.id, rarity.id));
   }
   return configs;
 }
@@ -223,7 +239,7 @@ Ref<EquipmentSlot> EquipmentService::GetSlot(std::string_view id) const {
   for (const Ptr<EquipmentSlot>& slot : _slots) {
     if (slot->Id() == id) return slot;
   }
-  ZEL_LOG(WARNING, Format("Equipment slot with id '{0}' not found", id));
+  WarnOfMissing("slot", id);
   return {};
 }
 
@@ -269,7 +285,7 @@ Ptr<EquipmentItem> EquipmentService::CreateItem(std::string_view itemId, std::st
   const EquipmentItemConfigDTO* config = Configuration().GetItemById(itemId);
   if (config == nullptr) {
     ZEL_LOG(WARNING, Format("Item config not found for id '{0}'", itemId));
-  } else if (!config->HasRarity(rarityId)) {
+  } else if (GetRarity(rarityId) == nullptr || !config->HasRarity(rarityId)) {
     ZEL_LOG(WARNING, Format("Item config '{0}' does not have rarity '{1}'", itemId, rarityId));
   } else if (level > MaxLevel()) {
     ZEL_LOG(WARNING, Format("Item level '{0}' exceeds max level '{1}'", level, MaxLevel()));
@@ -296,6 +312,14 @@ void EquipmentService::DeleteAllItems() {
   _items.clear();
   _progression->ClearItems();
   UpdateEquippedItems();
+  for (const auto* category : _categories) _eventDispatcherService->Raise(CategoryContentChanged{*category});
+}
+
+void EquipmentService::SendDebugEvents() {
+  UpdateEquippedItems();
+  RequestImpactRecalculation();
+  for (const Ptr<EquipmentSlot>& slot : _slots) Announce(*slot);
+  _eventDispatcherService->Raise<ItemEquippingCanceled>();
   for (const auto* category : _categories) _eventDispatcherService->Raise(CategoryContentChanged{*category});
 }
 

@@ -21,7 +21,7 @@ using enum ItemEquippingPolicy;
 // A category with two slots, one that can't be empty, one whose items help themselves, and one that has no prices.
 constexpr const char* kDocument = R"({"equipment": {
   "initial": {"items": [{"id": "cat", "rarityId": "common"}, {"id": "dog", "rarityId": "common"}],
-              "slots": [{"id": "left"}, {"id": "driver"}]},
+              "slots": [{"id": "left"}]},
   "levels": [{"index": 3, "attackPercentage": 20, "healthPercentage": 20}, {"index": 1},
              {"index": 2, "attackPercentage": 10, "healthPercentage": 10}],
   "categories": [{"id": "pet", "currencyId": "treats", "propertiesApplyToSelf": true},
@@ -36,7 +36,7 @@ constexpr const char* kDocument = R"({"equipment": {
     {"id": "cat", "categoryId": "pet", "weight": 1, "rarities": [
       {"rarityId": "rare", "baseAttack": 60, "spawnable": {"id": "cat"}}, {"rarityId": "common", "baseAttack": 50}]},
     {"id": "dog", "categoryId": "pet", "rarities": [{"rarityId": "common", "baseAttack": 10,
-      "loadouts": [{"entityId": "spy", "level": 2}, {"entityId": ""}]}]},
+      "loadouts": [{"entityId": "spy", "level": 2}, {"entityId": ""}]}, {"rarityId": "golden"}]},
     {"id": "nell", "categoryId": "driver", "weight": 1, "rarities": [
       {"rarityId": "common", "basePower": 5, "baseHealth": 300, "initialCondition": {"id": "rerolls", "value": 1}}]},
     {"id": "gus", "categoryId": "driver", "rarities": [
@@ -146,10 +146,14 @@ TEST_F(EquipmentServiceTest, ItemsGoIntoSlotsOfTheirCategory) {
   EXPECT_FALSE(left->TryEquip(*nell)) << "of another category";
   EXPECT_TRUE(game.equipment->GetSlot("driver")->TryEquip(*nell));
   EXPECT_FALSE(game.equipment->GetSlot("driver")->TryUnequip()) << "it can't be empty";
+  EXPECT_FALSE(game.equipment->GetSlot("driver")->TryUnlock()) << "and is never locked";
   EXPECT_TRUE(left->TryUnequip());
   EXPECT_FALSE(left->TryUnequip());
   EXPECT_EQ(game.Worn(), "- cat nell");
   EXPECT_FALSE(left->TryEquip(*game.equipment->CreateItem("dog", "common"))) << "he doesn't have it";
+  EXPECT_FALSE(game.equipment->CreateItem("dog", "golden")) << "nothing else comes in its place";
+  EXPECT_TRUE(game.test.Logged("Item config 'dog' does not have rarity 'golden'"));
+  game.test.log.clear();
 }
 
 TEST_F(EquipmentServiceTest, AnUpgradeCountsForAllOfTheCategory) {
@@ -162,6 +166,7 @@ TEST_F(EquipmentServiceTest, AnUpgradeCountsForAllOfTheCategory) {
   game.missions->Take();
   game.Take();
   EXPECT_TRUE(game.equipment->CanAffordEquipmentUpgrades());
+  EXPECT_FALSE(game.equipment->CreateItem("cat", "rare")->TryUpgrade()) << "he doesn't have it";
   // Whoever raises what lies in the box raises what he wears.
   EXPECT_TRUE(dog->TryUpgrade());
   EXPECT_EQ(game.Take(), "dog=1 impact look ");

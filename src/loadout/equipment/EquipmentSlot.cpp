@@ -10,9 +10,9 @@ namespace vantor {
 bool EquipmentSlot::IsUnlocked() const { return !EmptyAllowed() || _service->_progression->GetSlot(Id()).unlocked; }
 
 bool EquipmentSlot::TryUnlock() {
-  auto saved = _service->_progression->GetSlot(Id());
-  if (saved.unlocked) return false;
+  if (IsUnlocked()) return false;
   const SavedTogether save;
+  auto saved = _service->_progression->GetSlot(Id());
   saved.unlocked = true;
   _service->_progression->SetSlot(std::move(saved));
   _service->Announce(*this);

@@ -3,7 +3,10 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "configuration/game/GameConfigDTO.h"
+#include "inventory/resources/ResourceKeys.h"
 #include "meta/equipment/EquipmentLoadoutLinesView.h"
 #include "meta/equipment/Testing.h"
 
@@ -54,6 +57,28 @@ TEST_F(EquipmentPageViewTest, PutsOnTakesOffAndUpgrades) {
   EXPECT_TRUE(game.Shows("Level 4/40"));
   game.TakePicture("upgraded");
   EXPECT_EQ(game.Complaints(), "");
+}
+
+TEST_F(EquipmentPageViewTest, TellsThePowerWheneverItMayBeAnotherOne) {
+  Workshop game(folder);
+  game.Open();
+  const auto isTold = [&] {
+    const float power = game.equipment->EquippedParametersGroup().Total.GetValue(EquipmentParameterType::Power);
+    bool isShown = false;
+    for (int i = 0; i < 40; ++i) {  // until it has gone
+      game.test.Seconds(0.1);
+      isShown |= game.Shows(std::to_string(std::lround(std::ceil(power))));
+    }
+    return isShown;
+  };
+  game.page->Owner().SetActive(false);  // the player is somewhere else
+  EXPECT_FALSE(isTold());
+  game.road->AddResourceValue(ResourceKeys::healthParameterId, 50);
+  game.equipment->RequestImpactRecalculation();
+  EXPECT_TRUE(isTold());
+  game.bus->Raise<TrainRoadChanged>();
+  EXPECT_TRUE(isTold()) << "though it's the same";
+  EXPECT_FALSE(isTold());
 }
 
 // Two slots for pets, both full, and a third pet that looks for its place.

@@ -79,6 +79,7 @@ engine::Task<bool> EquipmentPopupView::Activate() {
   Listen(_eqiupUnequipButton->OnClick, this, &EquipmentPopupView::OnEquipButtonClick);
   Listen(_upgradeButton->OnClick, this, &EquipmentPopupView::OnUpgradeButtonClick);
   _eventSubscriptions.Clear();
+  _eventSubscriptions.Subscribe(this, &EquipmentPopupView::OnItemEquipped);
   _eventSubscriptions.Subscribe(this, &EquipmentPopupView::OnItemChanged);
   _eventSubscriptions.Subscribe(this, &EquipmentPopupView::OnCurrencyChanged);
   _upgrades = 0;
@@ -140,6 +141,10 @@ void EquipmentPopupView::UpdateUpgradeButtonsVisual() {
   _upgradeButton->Stylizer()->ApplyStyles(
       std::vector<std::string>{canPay ? Actions::action : Actions::cantPay,
                                canPay ? StylesList::ButtonSparks::hasSparks : StylesList::ButtonSparks::noSparks});
+}
+
+void EquipmentPopupView::OnItemEquipped(const ItemEquipped& event) {
+  if (config->Item == &event.item) UpdateEquipButtonVisual();
 }
 
 void EquipmentPopupView::OnItemChanged(const ItemChanged& event) {

@@ -22,6 +22,7 @@ class GameButton;
 class Stylizer;
 struct CurrencyChanged;
 struct ItemChanged;
+struct ItemEquipped;
 
 struct EquipmentPopupConfig : AAssetConfig {
   explicit EquipmentPopupConfig(engine::Ref<EquipmentItem> item) : Item(std::move(item)) {}
@@ -48,6 +49,7 @@ class EquipmentPopupView : public GameAnimatedPopupView<EquipmentPopupConfig> {
   void UpdateEquipButtonVisual();
   void UpdateUpgradeButtonsVisual();
 
+  void OnItemEquipped(const ItemEquipped& event);
   void OnItemChanged(const ItemChanged& event);
   void OnCurrencyChanged(const CurrencyChanged&) { UpdateUpgradeButtonsVisual(); }
   void OnEquipButtonClick();

@@ -3,11 +3,13 @@
 #include <cmath>
 
 #include "core/services/GetService.h"
+#include "engine/base/Waits.h"
 #include "engine/interface/Label.h"
 #include "engine/motion/FeedbackPlayer.h"
 #include "engine/types/Describe.h"
 #include "loadout/equipment/EquipmentService.h"
 #include "loadout/items/LoadoutService.h"
+#include "loadout/road/TrainRoadService.h"
 #include "ui/views/UIService.h"
 
 namespace vantor {
@@ -17,7 +19,9 @@ void EquipmentPowerView::Describe(engine::TypeBuilder& type) {
 }
 
 void EquipmentPowerView::OnStart() {
+  _subscriptions.Subscribe(this, &EquipmentPowerView::OnItemChanged);
   _subscriptions.Subscribe(this, &EquipmentPowerView::OnImpactRecalculationRequested);
+  _subscriptions.Subscribe(this, &EquipmentPowerView::OnTrainRoadChanged);
   _previousPower = CurrentPower();
 }
 
@@ -25,14 +29,19 @@ float EquipmentPowerView::CurrentPower() const {
   return _equipmentService->EquippedParametersGroup().Total.GetValue(EquipmentParameterType::Power);
 }
 
-void EquipmentPowerView::OnLateFrame() {
-  if (!std::exchange(_isOutdated, false)) return;
-  const float power = CurrentPower();
-  const float previous = std::exchange(_previousPower, power);
-  if (power == previous) return;
+void EquipmentPowerView::RequestPowerPopup() {
+  if (!std::exchange(_isRequested, true)) ShowPowerPopup().Forget();
+}
+
+// No routine: the road's page hides the one on which this stands.
+engine::Task<> EquipmentPowerView::ShowPowerPopup() {
+  const engine::Ref<EquipmentPowerView> self(this);
+  co_await engine::EndOfFrame();
+  if (!self) co_return;
+  _isRequested = false;
   const auto config = engine::New<EquipmentPowerPopupConfig>();
-  config->power = power;
-  config->powerDelta = power - previous;
+  config->power = CurrentPower();
+  config->powerDelta = config->power - std::exchange(_previousPower, config->power);
   GetService<UIService>()->ShowHUD(config, true);
 }
 
@@ -69,8 +78,7 @@ engine::Task<bool> EquipmentPowerPopup::Activate() {
                     .SetEase(_numberAnimationEase)
                     .SetDelay(_numberAnimationDelay)
                     .SetUnscaled();
-  const int delta = static_cast<int>(std::floor(config->powerDelta));
-  _powerDelta->SetText((isIncrease ? "+" : "") + std::to_string(delta));
+  _powerDelta->SetText(std::to_string(static_cast<int>(std::floor(config->powerDelta))));
   _powerDelta->SetColor(isIncrease ? _upgradeColor : _downgradeColor);
   _upgradeIcon->SetActive(isIncrease);
   _downgradeIcon->SetActive(!isIncrease);

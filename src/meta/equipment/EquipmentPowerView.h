@@ -13,6 +13,8 @@ namespace vantor {
 
 class EquipmentService;
 struct ImpactRecalculationRequested;
+struct ItemChanged;
+struct TrainRoadChanged;
 
 struct EquipmentPowerPopupConfig : AAssetConfig {
   std::string PrefabAddress() const override { return "EquipmentPowerPopup"; }
@@ -22,21 +24,24 @@ struct EquipmentPowerPopupConfig : AAssetConfig {
   float powerDelta = 0;  // since the last time
 };
 
-// Lets everybody know when the train has become stronger or weaker. What happens in one frame counts as one change.
+// Shows the train's power whenever it may be another one. What happens in one frame counts as one change.
 class EquipmentPowerView : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
 
   void OnStart() override;
-  void OnLateFrame() override;
   void OnDestroy() override { _subscriptions.Clear(); }
 
  private:
-  void OnImpactRecalculationRequested(const ImpactRecalculationRequested&) { _isOutdated = true; }
+  void OnItemChanged(const ItemChanged&) { RequestPowerPopup(); }
+  void OnImpactRecalculationRequested(const ImpactRecalculationRequested&) { RequestPowerPopup(); }
+  void OnTrainRoadChanged(const TrainRoadChanged&) { RequestPowerPopup(); }
+  void RequestPowerPopup();
+  engine::Task<> ShowPowerPopup();
   float CurrentPower() const;
 
   float _previousPower = 0;
-  bool _isOutdated = false;
+  bool _isRequested = false;
   CachedService<EquipmentService> _equipmentService;
   DefaultEventSubscriptions _subscriptions;
 };
