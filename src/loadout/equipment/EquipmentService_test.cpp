@@ -6,6 +6,7 @@
 #include <random>
 #include <set>
 
+#include "engine/system/Files.h"
 #include "loadout/equipment/EquipmentRewardResource.h"
 #include "loadout/equipment/ProgressionResetService.h"
 #include "loadout/equipment/Testing.h"
@@ -282,6 +283,22 @@ TEST_F(EquipmentServiceTest, PlayersOfTheFirstVersionsBeginAnewOnce) {
     game.road->ApplyNextUpgrade();
     game.equipment->CreateItem("ironRose", "epic")->MarkAsPersistent();
   }
+}
+
+TEST_F(EquipmentServiceTest, ADamagedInventoryTakesNoLevelsAndGearAlong) {
+  {
+    EquipmentGame game(folder);
+    Serve<ProgressionResetService>(game.test);
+    game.currencies->Set(CurrencyKeys::trainParts, 900);
+    game.upgrades->AddEntityLevel("teaCar", 2, EUpgradeType::Persistent);
+    game.equipment->CreateItem("ironRose", "epic")->MarkAsPersistent();
+  }
+  engine::WriteFile(folder.path / "DataCacheLocal" / "inventory", "damaged");
+  EquipmentGame game(folder);
+  Serve<ProgressionResetService>(game.test);
+  EXPECT_EQ(game.currencies->Get(CurrencyKeys::trainParts), 0);
+  EXPECT_EQ(game.upgrades->GetEntityLevel("teaCar").current, 2);
+  EXPECT_EQ(game.equipment->GetItems().size(), 3u);
 }
 
 }  // namespace

@@ -9,9 +9,17 @@
 #include "loadout/equipment/EquipmentService.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "player/saves/GameProgressionService.h"
+#include "player/store/DataCache.h"
 #include "progress/chapters/StagesService.h"
 
 namespace vantor {
+
+namespace {
+
+// Beside the inventory's token: an inventory that is damaged and begins anew must not take levels and gear along.
+constexpr const char* kIsDoneKey = "ProgressionResetService.IsDone";
+
+}  // namespace
 
 void ProgressionResetService::Describe(engine::TypeBuilder& type) {
   type.Class<ProgressionResetService>("Utils.ProgressionResetService")
@@ -20,15 +28,22 @@ void ProgressionResetService::Describe(engine::TypeBuilder& type) {
 }
 
 std::vector<const engine::TypeInfo*> ProgressionResetService::GetDependencyClasses() const {
-  return ServiceTypes<PlayerInventoryService, GameProgressionService, StagesService, LoadoutService, UpgradeService,
-                      EquipmentService>();
+  return ServiceTypes<DataCache, PlayerInventoryService, GameProgressionService, StagesService, LoadoutService,
+                      UpgradeService, EquipmentService>();
 }
 
 engine::Task<ServiceInitializationResponse> ProgressionResetService::AsyncInit() {
   const auto inventory = GetService<PlayerInventoryService>();
-  if (inventory->GetQuantity(ResourceKeys::resetProgressToken) != 0) co_return ServiceInitializationResponse::Success;
-
+  const auto store = GetService<DataCache>();
+  const bool hasToken = inventory->GetQuantity(ResourceKeys::resetProgressToken) != 0;
   const SavedTogether save;
+  if (!hasToken && !store->GetBool(kIsDoneKey)) ResetProgress();
+  if (!hasToken) inventory->AddQuantity(ResourceKeys::resetProgressToken, 1);
+  store->SetBool(kIsDoneKey, true, false);
+  co_return ServiceInitializationResponse::Success;
+}
+
+void ProgressionResetService::ResetProgress() {
   const auto progressions = GetService<GameProgressionService>();
   progressions->GetProgression<EquipmentProgression>()->ResetData();
   progressions->GetProgression<LoadoutProgression>()->ResetData();
@@ -37,10 +52,8 @@ engine::Task<ServiceInitializationResponse> ProgressionResetService::AsyncInit()
   GetService<EquipmentService>()->ResetData();
   for (const char* key :
        {ResourceKeys::trainRoadProgress, ResourceKeys::dailyMissionPoints, ResourceKeys::weeklyMissionPoints}) {
-    inventory->SetQuantity(key, 0);
+    GetService<PlayerInventoryService>()->SetQuantity(key, 0);
   }
-  inventory->AddQuantity(ResourceKeys::resetProgressToken, 1);
-  co_return ServiceInitializationResponse::Success;
 }
 
 }  // namespace vantor

@@ -12,6 +12,9 @@ class ProgressionResetService : public engine::Shared, public IService, public I
   std::vector<const engine::TypeInfo*> GetDependencyClasses() const override;
   engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override {}
+
+ private:
+  static void ResetProgress();
 };
 
 }  // namespace vantor
