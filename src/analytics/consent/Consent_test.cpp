@@ -33,6 +33,14 @@ class ConsentTest : public testing::Test {
     std::filesystem::remove_all(killed);
   }
 
+  // What a kill leaves behind. Files that are being written have other names for a moment.
+  void CopyAsKilled() const {
+    for (std::error_code error(1, std::generic_category()); error;) {
+      std::filesystem::remove_all(killed);
+      std::filesystem::copy(folder, killed, std::filesystem::copy_options::recursive, error);
+    }
+  }
+
   const std::filesystem::path folder =
       std::filesystem::temp_directory_path() / ("consent-test-" + std::to_string(getpid()));
   const std::filesystem::path killed = folder.string() + "-killed";
@@ -113,8 +121,7 @@ TEST_F(ConsentTest, EachAnswerIsStoredAndNobodyIsAskedTwice) {
       game.Start();
       ASSERT_TRUE(game.IsAsking());
       c.answer(game);
-      std::filesystem::remove_all(killed);
-      std::filesystem::copy(folder, killed, std::filesystem::copy_options::recursive);
+      CopyAsKilled();
       game.test.Frames(5);
       EXPECT_FALSE(game.IsAsking());
       ASSERT_TRUE(game.starting.IsCompleted());
