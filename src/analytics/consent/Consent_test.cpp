@@ -18,6 +18,7 @@
 #include "engine/system/Application.h"
 #include "engine/system/Device.h"
 #include "framework/analytics/AnalyticsObject.h"
+#include "framework/storage/KilledProcess.h"
 #include "session/tracker/Testing.h"
 #include "ui/buttons/Testing.h"
 
@@ -31,14 +32,6 @@ class ConsentTest : public testing::Test {
   ~ConsentTest() override {
     std::filesystem::remove_all(folder);
     std::filesystem::remove_all(killed);
-  }
-
-  // What a kill leaves behind. Files that are being written have other names for a moment.
-  void CopyAsKilled() const {
-    for (std::error_code error(1, std::generic_category()); error;) {
-      std::filesystem::remove_all(killed);
-      std::filesystem::copy(folder, killed, std::filesystem::copy_options::recursive, error);
-    }
   }
 
   const std::filesystem::path folder =
@@ -121,7 +114,7 @@ TEST_F(ConsentTest, EachAnswerIsStoredAndNobodyIsAskedTwice) {
       game.Start();
       ASSERT_TRUE(game.IsAsking());
       c.answer(game);
-      CopyAsKilled();
+      CopyAsKilled(folder, killed);
       game.test.Frames(5);
       EXPECT_FALSE(game.IsAsking());
       ASSERT_TRUE(game.starting.IsCompleted());

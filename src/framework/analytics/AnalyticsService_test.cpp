@@ -14,6 +14,7 @@
 #include "framework/analytics/StartupReporter.h"
 #include "framework/startup/ServicesInitializer.h"
 #include "framework/storage/DataCacheLocal.h"
+#include "framework/storage/KilledProcess.h"
 #include "framework/time/SessionEvents.h"
 
 namespace vantor {
@@ -136,7 +137,7 @@ TEST_F(AnalyticsServiceTest, WhatASuddenEndLeftGoesAtTheNextStart) {
     run.centre->SendEvent("damaged");
     run.centre->SendIapEvent({.productId = "gems", .unitPrice = 0.99, .quantity = 2}, {{"place", "shop"}});
     ServicesManager::Instance().GetService<DataCacheLocal>()->Save();
-    std::filesystem::copy(folder / "data", folder / "killed now", std::filesystem::copy_options::recursive);
+    CopyAsKilled(folder / "data", folder / "killed now");
   }
   std::filesystem::remove_all(folder / "data");
   std::filesystem::rename(folder / "killed now", folder / "data");

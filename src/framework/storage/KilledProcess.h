@@ -5,7 +5,10 @@
 #include <unistd.h>
 
 #include <cstdint>
+#include <filesystem>
 #include <functional>
+
+#include "engine/system/Journal.h"
 
 // For tests of what outlasts a kill.
 namespace vantor {
@@ -54,5 +57,12 @@ class KilledProcess {
   pid_t _process = 0;
   int _reports = -1;
 };
+
+// The data that a kill at this moment would leave behind. Files that are on their way would disturb a copy.
+inline void CopyAsKilled(const std::filesystem::path& data, const std::filesystem::path& to) {
+  engine::Journal::Current().Settle();
+  std::filesystem::remove_all(to);
+  std::filesystem::copy(data, to, std::filesystem::copy_options::recursive);
+}
 
 }  // namespace vantor

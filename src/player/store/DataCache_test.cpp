@@ -9,6 +9,7 @@
 #include "engine/content/Content.h"
 #include "engine/system/Application.h"
 #include "engine/system/Preferences.h"
+#include "framework/storage/KilledProcess.h"
 #include "player/store/PlayerDataRecords.h"
 #include "player/store/Testing.h"
 
@@ -310,7 +311,7 @@ TEST_F(DataCacheTest, AKillPartsNoValueFromItsMark) {
     game.store->SetStringInFile("name", "Ann", true);
     // What a kill in the next half second leaves.
     engine::Preferences::Current().Save();
-    std::filesystem::copy(phone, tablet, std::filesystem::copy_options::recursive);
+    CopyAsKilled(phone, tablet);
     game.server.Stop();
   }
   players.Store({{"name", "Bob"}});  // by another device

@@ -8,6 +8,7 @@
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
 #include "framework/analytics/AnalyticsObject.h"
+#include "framework/storage/KilledProcess.h"
 #include "framework/time/SessionEvents.h"
 #include "session/tracker/CrashDetectorService.h"
 #include "session/tracker/Testing.h"
@@ -197,7 +198,7 @@ TEST_F(SessionTrackerServiceTest, OnlyASessionThatEndsInTheForegroundCrashed) {
     const std::string id = run.tracker->SessionId();
     run.store->Save();
     if (wasAway) run.test.app.SetFocus(false);
-    std::filesystem::copy(folder / "data", copy, std::filesystem::copy_options::recursive);
+    CopyAsKilled(folder / "data", copy);
     return id;
   };
   for (const bool wasAway : {false, true}) {
