@@ -9,6 +9,7 @@
 #include "assets/pools/PoolableAssetReference.h"
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
+#include "core/services/GetService.h"
 #include "core/values/MathHelper.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
@@ -50,7 +51,7 @@ class ArenaTest : public testing::Test {
 
   template <class T>
   static engine::Ref<T> Get() {
-    return ServicesManager::Instance().GetService<T>();
+    return GetService<T>();
   }
   static EntityController& Train() { return *Get<EntityService>()->TryGettingPlayerEntity(); }
   static const std::vector<engine::Ref<WagonView>>& Wagons() {

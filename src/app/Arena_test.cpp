@@ -1,4 +1,5 @@
 #include "app/ArenaTesting.h"
+#include "core/services/GetService.h"
 #include "railway/RailwaySearcher.h"
 #include "world/gameplay/GameplayService.h"
 #include "world/spawning/SpawningData.h"
@@ -18,7 +19,7 @@ TEST_F(ArenaTest, EveryGunHits) {
   Train().SetParameter(EntityParameters::INDESTRUCTIBLE, 1);
   Disarm();
   Transform* const holder = Wagons().back()->Transform().Find("Car/Weapon");  // where most Burrs are
-  const GameConfigDTO& config = ServicesManager::Instance().GetService<GameConfigService>()->GameConfig();
+  const GameConfigDTO& config = GetService<GameConfigService>()->GameConfig();
   for (const WeaponConfigDTO& weapon : config.combat.weapons) {
     for (const size_t level : {0, 2, 4}) {  // those between are the same ones
       const auto gun = Content::Current().Load<Template>(weapon.entityIds[level])->Instantiate(holder);
@@ -36,7 +37,7 @@ TEST_F(ArenaTest, EverybodyStandsStillInAPause) {
   const auto bodies = [] {
     std::vector<std::pair<Vector3, Vector3>> places;
     for (EntityController& burr :
-         ServicesManager::Instance().GetService<EntityService>()->GetControllers(EEntityGroup::ENEMY)) {
+         GetService<EntityService>()->GetControllers(EEntityGroup::ENEMY)) {
       if (Transform* body = burr.Transforms().root->Find("Look/Body")) {
         places.emplace_back(burr.Transforms().root->Position(), body->LocalPosition());
       }
@@ -44,7 +45,7 @@ TEST_F(ArenaTest, EverybodyStandsStillInAPause) {
     return places;
   };
   test.Seconds(3);
-  const auto pause = ServicesManager::Instance().GetService<SimulationService>()->Pause();
+  const auto pause = GetService<SimulationService>()->Pause();
   test.Frames();
   const auto before = bodies();
   EXPECT_GT(before.size(), 5u);
@@ -96,8 +97,8 @@ TEST_F(ArenaTest, WhatIsInTheWayCostsSpeed) {
 }
 
 TEST_F(ArenaTest, AWagonIsCoupledOnWhileTheTrainDrives) {
-  const auto upgrades = ServicesManager::Instance().GetService<UpgradeService>();
-  const auto loadout = ServicesManager::Instance().GetService<LoadoutService>();
+  const auto upgrades = GetService<UpgradeService>();
+  const auto loadout = GetService<LoadoutService>();
   for (const char* id : {"teaCar", "dynamoCar", "sorbetCar"}) upgrades->ResetEntityLevels(id);
   loadout->UpdateLoadout(ELoadoutMask::WAGON);
   test.Frames(3);
@@ -107,7 +108,7 @@ TEST_F(ArenaTest, AWagonIsCoupledOnWhileTheTrainDrives) {
     return (wagons[2]->Transform().Position() - wagons[3]->Transform().Position()).Length();
   };
 
-  auto pause = ServicesManager::Instance().GetService<SimulationService>()->Pause();  // as the offer's popup does
+  auto pause = GetService<SimulationService>()->Pause();  // as the offer's popup does
   const Vector3 place = wagons[0]->Transform().Position();
   upgrades->AddEntityLevel("dynamoCar", 1, EUpgradeType::RoguelikeIngame);
   loadout->UpdateLoadout(ELoadoutMask::WAGON);
@@ -134,7 +135,7 @@ TEST_F(ArenaTest, TheTrainComesBackWithAllItsWagons) {
   const float place = Train().GetParameterValue(EntityParameters::CURRENT_POSITION);
   Train().EventDispatcher()->Raise<DoResetEntityEvent>();
   test.Frames(5);
-  ServicesManager::Instance().GetService<GameplayService>()->SpawnPlayer();
+  GetService<GameplayService>()->SpawnPlayer();
   test.Frames(5);
   EXPECT_NEAR(Train().GetParameterValue(EntityParameters::CURRENT_POSITION), place, 1);
   EXPECT_EQ(Train().GetParameterValue(EntityParameters::CURRENT_HEALTH), 1000);
@@ -167,9 +168,9 @@ TEST_F(MeasuredArenaTest, WagonsHitAsHardAsTheirLevels) {
 }
 
 TEST_F(MeasuredArenaTest, ASpyglassLetsAllGunsHitFarther) {
-  ServicesManager::Instance().GetService<UpgradeService>()->AddEntityLevel("spyglass", 3,
+  GetService<UpgradeService>()->AddEntityLevel("spyglass", 3,
                                                                            EUpgradeType::RoguelikeIngame);
-  ServicesManager::Instance().GetService<LoadoutService>()->UpdateLoadout(ELoadoutMask::PERK);
+  GetService<LoadoutService>()->UpdateLoadout(ELoadoutMask::PERK);
   const std::pair<const char*, float> ranges[] = {{"bluebell", 20},  {"parcelVan", 28}, {"teaCar", 8.5f},
                                                   {"dynamoCar", 12}, {"sorbetCar", 16}, {"lampCar", 34}};
   for (const auto& [wagon, range] : ranges) {
@@ -222,7 +223,7 @@ TEST_F(MeasuredArenaTest, TheWhistleBlowsBurrsAway) {
   test.Seconds(0.3);
   const auto distance = [&] { return Distance(WithY(nib.TargetPosition(), 0), Place(0, 0)); };
   const float before = distance();
-  ServicesManager::Instance().GetService<GameplayService>()->SpawnEntity(
+  GetService<GameplayService>()->SpawnEntity(
       SpawningData().Tag("spawner_player").EntityId("abilities/FullWhistle"));
   test.Seconds(1.4);
   EXPECT_GT(distance(), before + 1);

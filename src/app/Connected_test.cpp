@@ -9,6 +9,7 @@
 #include "backend/online/GeoLocationService.h"
 #include "backend/online/IpAddressService.h"
 #include "backend/online/OnlineCheckerService.h"
+#include "core/services/GetService.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
@@ -42,7 +43,7 @@ struct ConnectedGame {
   }
   template <class T>
   static T& Get() {
-    return *ServicesManager::Instance().GetService<T>();
+    return *GetService<T>();
   }
 
   engine::TestApp test;

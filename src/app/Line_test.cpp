@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "analytics/consent/GdprRemoteConfig.h"
+#include "core/services/GetService.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
@@ -47,7 +48,7 @@ TEST(LineTest, AStageIsTravelledToItsEnd) {
 
   std::vector<int> tiles;
   std::optional<Vector3> target;
-  ServicesManager::Instance().GetService<EventDispatcherService>()->AddListener<LevelTileLoaded>(
+  GetService<EventDispatcherService>()->AddListener<LevelTileLoaded>(
       EventDispatcher::Listener<LevelTileLoaded>([&](const LevelTileLoaded& event) {
         tiles.push_back(event.tileIndex);
         if (event.tileIndex + 1 == event.tilesCount)

@@ -7,6 +7,7 @@
 
 #include "analytics/consent/GdprRemoteConfig.h"
 #include "app/Start.h"
+#include "core/services/GetService.h"
 #include "engine/base/Random.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
@@ -33,9 +34,9 @@ struct Game {
     engine::SceneWorld::Current().SetSource(engine::New<engine::ContentScenes>());
     Start();
     for (int frames = 0; !ServicesManager::Instance().IsInitialized() && frames < 2000; ++frames) test.Frames();
-    inventory = ServicesManager::Instance().GetService<PlayerInventoryService>();
-    store = ServicesManager::Instance().GetService<DataCache>();
-    loadout = ServicesManager::Instance().GetService<GameProgressionService>()->GetProgression<LoadoutProgression>();
+    inventory = GetService<PlayerInventoryService>();
+    store = GetService<DataCache>();
+    loadout = GetService<GameProgressionService>()->GetProgression<LoadoutProgression>();
   }
   void SetCounts(int count) {
     inventory->SetQuantity("coal", count);
@@ -99,7 +100,7 @@ TEST(PlayerDataTest, KeepsWhatARunHasEarnedWhateverComesNext) {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("earned" + std::to_string(getpid()));
   KilledProcess process([&](const KilledProcess::Report& report) {
     const Game game(folder);
-    const auto state = ServicesManager::Instance().GetService<PlayerStateService>();
+    const auto state = GetService<PlayerStateService>();
     const Reward reward = Reward().Add(RewardHelper::Currency(CurrencyKeys::trainParts, 24));
     state->MarkForDeferredReset();
     state->HandleDefeat(reward);
@@ -111,7 +112,7 @@ TEST(PlayerDataTest, KeepsWhatARunHasEarnedWhateverComesNext) {
   EXPECT_EQ(process.Kill(0), 1);
   {
     const Game game(folder);
-    EXPECT_EQ(ServicesManager::Instance().GetService<CurrencyService>()->Get(CurrencyKeys::trainParts), 48);
+    EXPECT_EQ(GetService<CurrencyService>()->Get(CurrencyKeys::trainParts), 48);
   }
   std::filesystem::remove_all(folder);
 }

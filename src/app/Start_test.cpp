@@ -4,6 +4,7 @@
 
 #include "analytics/consent/GdprRemoteConfig.h"
 #include "app/road/GameLoadingConfig.h"
+#include "core/services/GetService.h"
 #include "devtools/snapshots/PlayerSnapshotLoader.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
@@ -160,7 +161,7 @@ TEST_F(StartTest, BeginsAnewAsOftenAsWanted) {
   SecondsUntil(IsInFirstScene);
   EXPECT_EQ(SceneWorld::Current().Active()->Name(), "GameplayScene");
   for (int starts = 2; starts <= 3; ++starts) {
-    const auto inventory = ServicesManager::Instance().GetService<PlayerInventoryService>();
+    const auto inventory = GetService<PlayerInventoryService>();
     EXPECT_EQ(inventory->GetQuantity(ResourceKeys::firstTimeOpening), 1);
     if (starts == 3) inventory->SetQuantity(ResourceKeys::firstTimeOpening, 0);  // another player's data
     ScenesCommands::RestartGame();
@@ -179,7 +180,7 @@ TEST_F(StartTest, BeginsAnewWithAnotherPlayersData) {
   Start();
   SecondsUntil(IsInFirstScene);
   const auto coal = [](int change) {
-    return ServicesManager::Instance().GetService<PlayerInventoryService>()->AddQuantity("coal", change);
+    return GetService<PlayerInventoryService>()->AddQuantity("coal", change);
   };
   coal(7);
   const auto loader = New<PlayerSnapshotLoader>();

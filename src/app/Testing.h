@@ -8,7 +8,7 @@
 #include "analytics/consent/GdprRemoteConfig.h"
 #include "app/Start.h"
 #include "configuration/game/GameConfigDTO.h"
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
@@ -61,7 +61,7 @@ class PlayedGame : public testing::Test {
 
   template <class T>
   static engine::Ref<T> Get() {
-    return ServicesManager::Instance().GetService<T>();
+    return GetService<T>();
   }
   template <class T>
   static T& Find() {

@@ -17,6 +17,7 @@
 #include "backend/platform/Plugins.h"
 #include "backend/platform/SocialPlatform.h"
 #include "core/async/MainThreadExecutor.h"
+#include "core/services/GetService.h"
 #include "engine/content/Content.h"
 #include "engine/system/Application.h"
 #include "engine/system/Device.h"
@@ -285,7 +286,7 @@ TEST_F(ZelLoginTest, TheDeviceTellsItsIds) {
     run.Start();
     EXPECT_EQ(run.device->DeviceIdentifier(), "device-1");
     EXPECT_EQ(run.Property("ggl_app_set_id"), id);
-    EXPECT_EQ(ServicesManager::Instance().GetService<LinkFormatterService>()->FormatLink("a?{{DEVICE_ID}}"),
+    EXPECT_EQ(GetService<LinkFormatterService>()->FormatLink("a?{{DEVICE_ID}}"),
               "a?device-1");
   }
 }

@@ -2,6 +2,7 @@
 
 #include "assets/pools/ObjectPoolingManager.h"
 #include "assets/pools/PoolableAssetReference.h"
+#include "core/services/GetService.h"
 #include "engine/base/Random.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityEvents.h"
@@ -50,7 +51,7 @@ struct AllTrait : ATraitDefinition {
   static void Describe(TypeBuilder& type) { type.Class<AllTrait>("Test.AllTrait").Base<ATraitDefinition>(); }
   Ptr<ATraitTargets> MakeTargets(EntityController&) const override {
     last = New<AllTargets>();
-    last->service = ServicesManager::Instance().GetService<EntityService>();
+    last->service = GetService<EntityService>();
     return last;
   }
   static inline Ptr<AllTargets> last;

@@ -4,6 +4,7 @@
 
 #include <fstream>
 
+#include "core/services/GetService.h"
 #include "engine/base/Testing.h"
 #include "engine/base/Waits.h"
 #include "engine/content/Content.h"
@@ -136,7 +137,7 @@ TEST_F(AnalyticsServiceTest, WhatASuddenEndLeftGoesAtTheNextStart) {
     run.test.app.SetFocus(false);
     run.centre->SendEvent("damaged");
     run.centre->SendIapEvent({.productId = "gems", .unitPrice = 0.99, .quantity = 2}, {{"place", "shop"}});
-    ServicesManager::Instance().GetService<DataCacheLocal>()->Save();
+    GetService<DataCacheLocal>()->Save();
     CopyAsKilled(folder / "data", folder / "killed now");
   }
   std::filesystem::remove_all(folder / "data");
@@ -151,7 +152,7 @@ TEST_F(AnalyticsServiceTest, WhatASuddenEndLeftGoesAtTheNextStart) {
   EXPECT_TRUE(run.test.Logged("an event that nobody can read", engine::LogKind::Exception));
   run.FinishStart();
   EXPECT_EQ(run.recorder->Take().at(1), "session_start");
-  const auto store = ServicesManager::Instance().GetService<DataCacheLocal>();
+  const auto store = GetService<DataCacheLocal>();
   EXPECT_EQ(store->GetStringFromFile("AnalyticsCenter.PendingIapEvents"), R"({"value":[]})");
 }
 
@@ -193,7 +194,7 @@ TEST_F(AnalyticsServiceTest, ARestartSendsWhatWaitsOnce) {
   Names names = run.recorder->Take();
   EXPECT_EQ(std::ranges::count(names, "waits"), 1);
   EXPECT_EQ(names.back(), "goes_on");
-  const auto store = ServicesManager::Instance().GetService<DataCacheLocal>();
+  const auto store = GetService<DataCacheLocal>();
   EXPECT_EQ(store->GetStringFromFile("AnalyticsCenter.PendingUserEvents"), R"({"value":[]})");
 }
 
@@ -205,7 +206,7 @@ TEST_F(AnalyticsServiceTest, ARestartKnowsOnlyThePlayerWhoIsStored) {
     ServicesInitializer::Instance()->ResetAllServices();
     run.FinishStart();
     EXPECT_EQ(ParameterOf(*run.centre->UserProperties(), "coins"), coins);
-    ServicesManager::Instance().GetService<DataCacheLocal>()->DeleteDataCache();
+    GetService<DataCacheLocal>()->DeleteDataCache();
   }
 }
 

@@ -7,6 +7,7 @@
 
 #include "core/async/MainThreadExecutor.h"
 #include "core/log/Testing.h"
+#include "core/services/GetService.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
@@ -46,7 +47,7 @@ class ScenesServiceTest : public testing::Test {
   void StartGame() {
     test.Await(world.Load("1_Persistent")->Done());
     test.Await(ServicesInitializer::Instance()->InitializeServices());
-    scenes = ServicesManager::Instance().GetService<ScenesService>();
+    scenes = GetService<ScenesService>();
     scenes->SetPersistentScene("1_Persistent");
   }
   // In loading order, the active one in brackets.
@@ -82,8 +83,8 @@ TEST_F(ScenesServiceTest, ScenesSwitchAroundThePersistentOne) {
   test.Await(scenes->LoadSceneAsync("Meta", false, true)->Done());
   EXPECT_EQ(Scenes(), "1_Persistent [Meta] ");
   EXPECT_EQ(SceneOf(world.FindByName("Loading screen")), "1_Persistent");
-  EXPECT_EQ(ServicesManager::Instance().GetService<ScenesService>(), scenes);
-  EXPECT_TRUE(ServicesManager::Instance().GetService<MainThreadExecutor>());
+  EXPECT_EQ(GetService<ScenesService>(), scenes);
+  EXPECT_TRUE(GetService<MainThreadExecutor>());
 
   const auto kept = SceneObject::Create("kept");
   scenes->Persist(*kept);
@@ -177,7 +178,7 @@ TEST_F(ScenesServiceTest, WithoutAPersistentSceneALoadReplacesAll) {
 TEST_F(ScenesServiceTest, ARestartKeepsTheServicesAndStartsThemAnew) {
   test.Await(scenes->LoadScene("Meta", true, true));
   const auto initializer = ServicesInitializer::Instance();
-  const auto executor = ServicesManager::Instance().GetService<MainThreadExecutor>();
+  const auto executor = GetService<MainThreadExecutor>();
   ScenesCommands::RestartGame();
   test.Frames(3);
   EXPECT_EQ(Scenes(), "[Bootstrap] ");
@@ -187,7 +188,7 @@ TEST_F(ScenesServiceTest, ARestartKeepsTheServicesAndStartsThemAnew) {
   EXPECT_EQ(scenes, before);
   EXPECT_EQ(ServicesInitializer::Instance(), initializer);
   EXPECT_EQ(world.FindAll<ServicesInitializer>().size(), 1u);
-  EXPECT_EQ(ServicesManager::Instance().GetService<MainThreadExecutor>(), executor);
+  EXPECT_EQ(GetService<MainThreadExecutor>(), executor);
   EXPECT_EQ(SceneOf(world.FindByName("ScenesCommands")), "1_Persistent");
 }
 

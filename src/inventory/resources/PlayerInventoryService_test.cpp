@@ -4,6 +4,7 @@
 
 #include <deque>
 
+#include "core/services/GetService.h"
 #include "engine/base/Format.h"
 #include "engine/base/Random.h"
 #include "engine/content/Content.h"
@@ -53,7 +54,7 @@ struct Game {
     inventory = Serve<PlayerInventoryService>(test);
     const auto* wrapper = ServicesManager::Instance().FindWrapper(engine::TypeInfoOf<PlayerInventoryService>());
     response = wrapper->Stats().response;
-    store = ServicesManager::Instance().GetService<DataCacheLocal>();
+    store = GetService<DataCacheLocal>();
   }
   engine::TestApp test{0.1};
   std::unique_ptr<ScriptedServer> server;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "core/services/GetService.h"
 #include "player/saves/GameProgressionService.h"
 #include "progress/missions/Testing.h"
 
@@ -19,7 +20,7 @@ TEST(LoadoutServiceTest, ARestartForgetsTheCompanionsOfTheLastSettings) {
   game.bus->Raise(impact);
   ASSERT_EQ(loadout->GetSpawnables().size(), 1u);
 
-  const auto config = ServicesManager::Instance().GetService<GameConfigService>();
+  const auto config = GetService<GameConfigService>();
   loadout->ResetService();
   game.test.Await(config->AsyncInit());
   game.test.Await(loadout->AsyncInit());

@@ -5,6 +5,7 @@
 #include <deque>
 
 #include "core/services/ConfigGetter.h"
+#include "core/services/GetService.h"
 #include "engine/base/Random.h"
 #include "engine/content/Content.h"
 #include "engine/system/Application.h"
@@ -83,7 +84,7 @@ struct Game {
       Serve<DataCacheLocal>(test);
       store = Serve<DataCache>(test);
     }
-    local = ServicesManager::Instance().GetService<DataCacheLocal>();
+    local = GetService<DataCacheLocal>();
     ConfigGetter::GetConfigOrCreateInEditor<GameProgressionServiceSettings>("ZelkorServices/Data",
                                                                             "GameProgressionServiceSettings")
         ->progressionProvider = New<Provider>();

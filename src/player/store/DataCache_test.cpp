@@ -6,6 +6,7 @@
 
 #include "backend/clients/PlayerSession.h"
 #include "backend/online/OnlineCheckerService.h"
+#include "core/services/GetService.h"
 #include "engine/content/Content.h"
 #include "engine/system/Application.h"
 #include "engine/system/Preferences.h"
@@ -83,7 +84,7 @@ struct Game {
     if (connection.isCut) server.Stop();
     store = ServeOnlineStore(test, server);
     isStarted = ServicesManager::Instance().GetServiceStatus<DataCache>() == ServiceStatus::SUCCESS;
-    local = ServicesManager::Instance().GetService<DataCacheLocal>();
+    local = GetService<DataCacheLocal>();
   }
   size_t Uploads() const { return server.Requests("players-data/bulk").size(); }
 
@@ -270,7 +271,7 @@ TEST_F(DataCacheTest, ThePlayerWhoSignsInGetsHisOwnDataAndNobodyElses) {
       game.store->SetStringInFile("hat", "red", false);
       game.server.On("alias/setup", {.body = ScriptedServer::Envelope(R"({"id": "other", "token": ")" + token +
                                                                       R"(", "userExists": true})")});
-      EXPECT_TRUE(game.test.Await(ServicesManager::Instance().GetService<ZelLogin>()->Alias("G1")));
+      EXPECT_TRUE(game.test.Await(GetService<ZelLogin>()->Alias("G1")));
       game.store->SetInt("coins", 4, true, true);  // until the game starts anew
       game.test.Seconds(20);
       EXPECT_EQ(players.Stored(token), hasData ? (Data{{"coins", "5000"}, {"level", "80"}}) : Data());

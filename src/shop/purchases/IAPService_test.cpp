@@ -5,6 +5,7 @@
 
 #include <csignal>
 
+#include "core/services/GetService.h"
 #include "core/services/ServicesManagerEvents.h"
 #include "engine/system/Device.h"
 #include "framework/analytics/AnalyticsObject.h"
@@ -25,8 +26,8 @@ struct Game {
   explicit Game(const std::filesystem::path& folder, const std::string& document = kSoldProducts) {
     IStore::Use(store);
     iap = ServePurchases(test, folder, document);
-    inventory = ServicesManager::Instance().GetService<PlayerInventoryService>();
-    analytics = ServicesManager::Instance().GetService<AnalyticsService>();
+    inventory = GetService<PlayerInventoryService>();
+    analytics = GetService<AnalyticsService>();
     analytics->OnEvent.Add([this](const Ptr<UserEvent>& event) { events.push_back(event->Key()); });
     analytics->OnIapRevenue.Add([this](const Ptr<IapRevenueEvent>& event) {
       events.push_back("revenue");
@@ -282,7 +283,7 @@ TEST_F(IAPServiceTest, CountsWhatThePlayerHasSpentInCents) {
   EXPECT_EQ(game.Count(), 0);
   EXPECT_TRUE(game.iap->GetPendingPurchases().empty());
   // Earlier versions kept the sum elsewhere.
-  const auto cache = ServicesManager::Instance().GetService<DataCache>();
+  const auto cache = GetService<DataCache>();
   cache->SetFloat(IAPPersistantData::IAP_TOTAL_AMOUNT_KEY, 12.34f, false);
   for (const int expected : {1234, 5}) {
     game.iap->ResetService();
@@ -318,7 +319,7 @@ TEST(IAPPurchaseDataTest, PricesAreReportedInWholeHundredths) {
 TEST(IAPConfigTest, TheDocumentReplacesWhatItNames) {
   engine::TestApp test;
   ServeDocument(test, R"({"iap_manager": {"products": [{"_id": "b"}, {"_id": "c"}]}})");
-  const auto document = ServicesManager::Instance().GetService<TestRemoteSettings>();
+  const auto document = GetService<TestRemoteSettings>();
   const auto config = engine::New<IAPConfig>();
   config->InitializeFromRemoteSettings(nullptr);
   EXPECT_TRUE(config->S2sAdjustRevenue());

@@ -2,6 +2,7 @@
 
 #include <iostream>
 
+#include "core/services/GetService.h"
 #include "engine/base/Random.h"
 #include "framework/storage/KilledProcess.h"
 #include "framework/storage/SavedTogether.h"
@@ -21,7 +22,7 @@ struct Game {
       : store(given) {
     IStore::Use(store);
     iap = ServePurchases(test, folder);
-    inventory = ServicesManager::Instance().GetService<PlayerInventoryService>();
+    inventory = GetService<PlayerInventoryService>();
     iap->Events()->RestoredProduct.Add([this](const Ptr<IAPPurchaseData>& purchase) { HandOut(purchase); });
   }
   void HandOut(const Ptr<IAPPurchaseData>& purchase) {

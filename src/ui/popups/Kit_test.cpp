@@ -2,6 +2,7 @@
 // kit_*.png where the tests run.
 #include <gtest/gtest.h>
 
+#include "core/services/GetService.h"
 #include "engine/interface/Dropdown.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Slider.h"
@@ -59,7 +60,7 @@ class Entries : public IGenericScrollableElement {
 };
 
 struct Kit : testing::Test {
-  Kit() { clock = ServicesManager::Instance().GetService<OnlineDateService>(); }
+  Kit() { clock = GetService<OnlineDateService>(); }
   template <class T>
   Ref<T> Find(std::string_view name) {
     const Transform* found = page->Transform().Find("Safe/" + std::string(name));
