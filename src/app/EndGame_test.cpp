@@ -34,7 +34,7 @@ class EndGameTest : public PlayedGame {
   }
   void Tap(const char* element) {
     AwaitElement(element);
-    test.Seconds(0.6);
+    test.Seconds(0.9);
     PlayedGame::Tap(element);  // at rest, with no loading screen on its way
   }
   void TakePicture(const std::string& name) { PlayedGame::TakePicture("endgame_" + name); }

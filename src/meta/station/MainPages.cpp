@@ -1,6 +1,7 @@
 #include "meta/station/MainPages.h"
 
 #include "core/services/GetService.h"
+#include "engine/base/App.h"
 #include "engine/types/Describe.h"
 #include "framework/events/EventDispatcherService.h"
 #include "progress/chapters/StagesService.h"
@@ -35,7 +36,14 @@ engine::Task<bool> AMainPageView::Activate() {
   co_return true;
 }
 
-void AMainPageView::Play() { MainPageHelper::LeaveForRun(uiService).Forget(); }
+void AMainPageView::OnFrame() {
+  _secondsInView = GetService<LoadingService>()->IsLoading() ? 0 : _secondsInView + engine::Time().unscaledDelta;
+}
+
+// A tap that was meant for the last run's end doesn't begin the next one.
+void AMainPageView::Play() {
+  if (_secondsInView >= 0.4f) MainPageHelper::LeaveForRun(uiService).Forget();
+}
 
 // The page stays until the run's scene covers it. When that can't be had, the station comes back.
 engine::Task<> MainPageHelper::LeaveForRun(engine::Ref<UIService> ui) {

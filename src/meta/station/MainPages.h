@@ -22,12 +22,15 @@ struct MainProgressPageConfig : MainPageConfig {
 class AMainPageView : public ZelTweenAnimatedPageView<MainPageConfig> {
  public:
   static void Describe(engine::TypeBuilder& type);
+  void OnFrame() override;
 
  protected:
   engine::Task<bool> Activate() override;
 
  private:
   void Play();
+
+  float _secondsInView = 0;
 
   engine::Ref<ButtonView> _playButton;
   engine::Ref<StageSequenceView> _stageButtonHolder;

@@ -6,6 +6,7 @@
 #include "entities/simulation/SimulationService.h"
 #include "screens/rewards/RewardView.h"
 #include "ui/buttons/GameButton.h"
+#include "ui/components/InputBlockerService.h"
 #include "ui/loading/LoadingService.h"
 
 namespace vantor {
@@ -40,6 +41,13 @@ void AEndGameSubPage::Show() {
   SetVisible(true);
   _home = _homeButton->OnClick.Subscribe(this, &AEndGameSubPage::OnHomeButtonClicked);
   UpdateRewardVisual();
+  StartRoutine(&AEndGameSubPage::IgnoreTapsOfTheFight).Forget();
+}
+
+// Whoever still taps at the tricks doesn't answer the page with it.
+engine::Task<> AEndGameSubPage::IgnoreTapsOfTheFight() {
+  const TokenHold noInput(GetService<InputBlockerService>()->Block());
+  co_await engine::RealSeconds(0.8);
 }
 
 void AEndGameSubPage::Hide() {

@@ -33,6 +33,7 @@ class AEndGameSubPage : public engine::Component {
   Reward _reward;
 
  private:
+  engine::Task<> IgnoreTapsOfTheFight();
   void SetVisible(bool visible);
   void UpdateRewardVisual();
 
