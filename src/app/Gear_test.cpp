@@ -40,6 +40,8 @@ TEST_F(GearTest, ChangesTheNextRun) {
   EXPECT_EQ(HealthAndAttack(), std::pair(1000.f, 100.f));
   EXPECT_EQ(Get<UpgradeService>()->GetEntityLevel("sharpPlough").current, 0);
   Get<EventDispatcherService>()->Raise<GameQuit>();
+  AwaitElement("Home");
+  test.Seconds(1);  // it doesn't answer at once
   Tap("Home");
   Await([] { return Get<GameContextService>()->GetContext() == EGameContext::META; }, "the station");
 

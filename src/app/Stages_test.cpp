@@ -62,7 +62,7 @@ TEST_F(StagesTest, ItsSignNamesTheStageAndGoes) {
   Get<StagesService>()->SetNextStage();
   Get<StagesService>()->SetCurrentStage(2);
   Get<UIService>()->ShowHUD(New<StageInfoPopupConfig>());
-  Await([] { return Shows("stage 3/5"); }, "the sign of a third stage");
+  Await([] { return Shows("Stage 3/5"); }, "the sign of a third stage");
   EXPECT_TRUE(Shows(Get<StagesService>()->GetCurrentStageConfig(EStageVisibility::Actual).name));
 }
 

@@ -107,7 +107,7 @@ TEST_F(StartTest, GoesFromTheLoadingScreenToTheFirstScene) {
   Start();
   SecondsUntil([] { return Shows("Loading services..."); });
   // It's seen long enough, however fast the start is.
-  EXPECT_NEAR(SecondsUntil(IsInFirstScene), 2.5, 0.1);
+  EXPECT_NEAR(SecondsUntil(IsInFirstScene), 1.3, 0.1);
   EXPECT_EQ(SceneWorld::Current().Scenes().size(), 2u);
   const Names road = {"services_initialized", "after_services_initialized", "scene_loaded", "loading_complete"};
   Names events = Guard::Instance()->events;

@@ -75,10 +75,11 @@ Task<bool> PersistentSceneLogic::LoadGame() {
       SetLoadingProgress(0.9f, "Loaded scene...", 0.5f);
       co_await AfterSceneLoaded();
 
-      SetLoadingProgress(1, "Loading complete!", 0.3f);
       StopRoutine(_supportTimer);
       _analyticsService->SendEvent("loading_complete");
+      _loadingScreenView->SetLoadingProgress(1, 0.3f);
       co_await _loadingScreenView->WaitForAnimationEnd();
+      _loadingScreenView->SetLoadingProgress(1, "Loading complete!", 0);
       co_await RealSeconds(0.1);
       co_return true;
     }

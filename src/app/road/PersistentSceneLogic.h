@@ -42,7 +42,7 @@ class PersistentSceneLogic : public engine::Component {
   void SetLoadingProgress(float progress, std::string title, float durationSeconds);
   engine::Task<> ShowTimeoutSupportButtonAfterDelay();
 
-  float _secondsDelay = 2;  // for which the loading screen is seen at least
+  float _secondsDelay = 0.8f;  // for which the loading screen is seen at least
   engine::Ref<engine::Transform> _loadingScreenContainer;
 
   CachedService<AnalyticsService> _analyticsService;

@@ -37,7 +37,8 @@ engine::Task<bool> AMainPageView::Activate() {
 }
 
 void AMainPageView::OnFrame() {
-  _secondsInView = GetService<LoadingService>()->IsLoading() ? 0 : _secondsInView + engine::Time().unscaledDelta;
+  const auto loading = TryGetService<LoadingService>();
+  _secondsInView = loading && !loading->IsLoading() ? _secondsInView + engine::Time().unscaledDelta : 0;
 }
 
 // A tap that was meant for the last run's end doesn't begin the next one.

@@ -28,6 +28,17 @@ void PlayButtonTextChange::UpdateText() {
   _text->SetText(_stagesService->IsFirstStageInChapter() ? _firstStageText : _defaultText);
 }
 
+void StageNameView::Describe(engine::TypeBuilder& type) {
+  type.Class<StageNameView>("Views.UI.Meta.StageNameView")
+      .Base<Component>()
+      .Field("_stageNameText", &StageNameView::_stageNameText)
+      .Option("Required");
+}
+
+void StageNameView::OnEnable() {
+  _stageNameText->SetText(_stagesService->GetCurrentStageConfig(EStageVisibility::Actual).name);
+}
+
 void StageDescriptionView::Describe(engine::TypeBuilder& type) {
   type.Class<StageDescriptionView>("Views.UI.Meta.StageDescriptionView")
       .Base<Component>()

@@ -30,6 +30,17 @@ class PlayButtonTextChange : public engine::Component {
   engine::Subscription _stageChanges;
 };
 
+// What the player's stage is called.
+class StageNameView : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  void OnEnable() override;
+
+ private:
+  engine::Ref<engine::Label> _stageNameText;
+  CachedService<StagesService> _stagesService;
+};
+
 // What awaits the player on his stage.
 class StageDescriptionView : public engine::Component {
  public:

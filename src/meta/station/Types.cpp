@@ -15,7 +15,8 @@ namespace vantor {
 
 void RegisterMetaStationTypes() {
   engine::TypeRegistry& types = engine::TypeRegistry::Current();
-  types.Add<MainChapterPageView, MainProgressPageView, ChapterWayView, PlayButtonTextChange, StageDescriptionView>();
+  types.Add<MainChapterPageView, MainProgressPageView, ChapterWayView>();
+  types.Add<PlayButtonTextChange, StageDescriptionView, StageNameView>();
   types.Add<MetaTopHud, MetaBotHud, NavigationBarView, NavigationBarButton>();
   types.Add<ToasterView, ToasterHolderView, ButtonRequirementView, NavigationButtonRequirementView>();
   types.Add<ContextChangeRequirementController, EnergyRequirementController>();

@@ -2,6 +2,7 @@
 
 #include "configuration/game/GameConfigDTO.h"
 #include "core/services/GetService.h"
+#include "engine/interface/Label.h"
 #include "engine/types/Describe.h"
 #include "entities/simulation/SimulationService.h"
 #include "framework/events/EventDispatcherService.h"
@@ -10,6 +11,7 @@
 #include "ui/buttons/AnalyticsScreenEvents.h"
 #include "ui/buttons/GameButton.h"
 #include "ui/context/GameContextService.h"
+#include "ui/images/AddressableImage.h"
 #include "ui/loading/LoadingService.h"
 
 namespace vantor {
@@ -17,6 +19,12 @@ namespace vantor {
 void NewChapterPopup::Describe(engine::TypeBuilder& type) {
   type.Class<NewChapterPopup>("Zelkor.UI.NewChapterPopup")
       .Base<IPopup>()
+      .Field("_chapterNameText", &NewChapterPopup::_chapterNameText)
+      .Option("Required")
+      .Field("_chapterSubtitleText", &NewChapterPopup::_chapterSubtitleText)
+      .Option("Required")
+      .Field("_chapterPreview", &NewChapterPopup::_chapterPreview)
+      .Option("Required")
       .Field("_rewardsContainer", &NewChapterPopup::_rewardsContainer)
       .Option("Required")
       .Field("_rewardsView", &NewChapterPopup::_rewardsView)
@@ -30,8 +38,15 @@ engine::Task<bool> NewChapterPopup::Activate() {
   _pauseToken = _simulationService->Pause();
   Listen(_continueButton->OnClick, this, &NewChapterPopup::OnContinueButtonClicked);
   _eventDispatcherService->Raise(AnalyticsPerformanceContextChangeEvent{"NewChapterPage"});
+  ShowChapter();
   InitRewards();
   co_return true;
+}
+
+void NewChapterPopup::ShowChapter() {
+  _chapterNameText->SetText(config->chapter->name);
+  _chapterSubtitleText->SetText(config->chapter->subtitle);
+  _chapterPreview->SetSprite(config->chapter->previewId);
 }
 
 void NewChapterPopup::InitRewards() {

@@ -4,8 +4,13 @@
 #include "run/completion/EndGamePageConfig.h"
 #include "ui/popups/GameAnimatedPopupView.h"
 
+namespace engine {
+class Label;
+}
+
 namespace vantor {
 
+class AddressableImage;
 class EventDispatcherService;
 class GameButton;
 class IToken;
@@ -23,9 +28,12 @@ class NewChapterPopup : public GameAnimatedPopupView<NewChapterPopupConfig> {
   void OnHideEnded() override;
 
  private:
+  void ShowChapter();
   void InitRewards();
   void OnContinueButtonClicked();
 
+  engine::Ref<engine::Label> _chapterNameText, _chapterSubtitleText;
+  engine::Ref<AddressableImage> _chapterPreview;
   engine::Ref<engine::SceneObject> _rewardsContainer;
   engine::Ref<RewardView> _rewardsView;
   engine::Ref<GameButton> _continueButton;

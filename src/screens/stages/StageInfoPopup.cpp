@@ -29,7 +29,7 @@ engine::Task<bool> StageInfoPopup::Activate() {
   const auto stages = GetService<StagesService>();
   const StageInfo stage = stages->GetCurrentStage(EStageVisibility::Actual);
   const size_t count = stages->GetStagesInChapter(stage.chapterIndex).size();
-  _chapterNameText->SetText(count > 1 ? engine::Format("stage {0}/{1}", stage.index + 1, count)
+  _chapterNameText->SetText(count > 1 ? engine::Format("Stage {0}/{1}", stage.index + 1, count)
                                       : stage.chapterConfig->name);
   _stageNameText->SetText(stage.config->name);
   if (_showFeedback) _showFeedback->Play();

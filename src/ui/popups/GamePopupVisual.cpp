@@ -1,6 +1,10 @@
 #include "ui/popups/GamePopupVisual.h"
 
+#include <algorithm>
+
 #include "engine/interface/CanvasGroup.h"
+#include "engine/interface/Graphic.h"
+#include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 #include "ui/components/ButtonView.h"
 #include "ui/images/ADualStateView.h"
@@ -27,7 +31,8 @@ void GamePopupVisual::Describe(TypeBuilder& type) {
       .Field("_blurredBackground", &GamePopupVisual::_blurredBackground)
       .Field("_closeTouchArea", &GamePopupVisual::_closeTouchArea)
       .Option("Required")
-      .Field("_tapToCloseHint", &GamePopupVisual::_tapToCloseHint);
+      .Field("_tapToCloseHint", &GamePopupVisual::_tapToCloseHint)
+      .Field("_shade", &GamePopupVisual::_shade);
 }
 
 void GamePopupVisual::OnWake() {
@@ -40,9 +45,16 @@ void GamePopupVisual::CloseAreaTouched() {
   if (HasTapToClose(_popup)) As<IPopup>(_popup)->CloseUnanswered();
 }
 
+bool GamePopupVisual::IsOverAnotherPopup() const {
+  return std::ranges::any_of(SceneWorld::Current().FindAll<GamePopupVisual>(), [this](const auto& visual) {
+    return visual.Get() != this && visual->_popup && visual->_popup->isShown;
+  });
+}
+
 Task<> GamePopupVisual::Show(Ref<AUIView> view) {
   _popup = view;
   if (_tapToCloseHint) _tapToCloseHint->SetActive(HasTapToClose(view));
+  if (_shade) _shade->SetEnabled(!IsOverAnotherPopup());  // it has darkened the screen already
   co_await _blurredBackground->TakeShot(Ref(&Group()));
   if (!view || !view->isShown) co_return;  // it was closed meanwhile
   co_await AAnimationController::Show(view);

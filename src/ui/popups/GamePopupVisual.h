@@ -3,6 +3,7 @@
 #include "ui/views/AAnimationController.h"
 
 namespace engine {
+class Graphic;
 class SceneObject;
 }
 
@@ -31,11 +32,13 @@ class GamePopupVisual : public AAnimationController {
 
  private:
   void CloseAreaTouched();
+  bool IsOverAnotherPopup() const;
 
   engine::Ref<ADualStateView> _showHide;  // both are found on the same object unless data names others
   engine::Ref<BlurredBackground> _blurredBackground;
   engine::Ref<ButtonView> _closeTouchArea;
   engine::Ref<engine::SceneObject> _tapToCloseHint;
+  engine::Ref<engine::Graphic> _shade;
   engine::Ref<AUIView> _popup;
 };
 
