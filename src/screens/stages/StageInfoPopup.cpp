@@ -29,9 +29,11 @@ engine::Task<bool> StageInfoPopup::Activate() {
   const auto stages = GetService<StagesService>();
   const StageInfo stage = stages->GetCurrentStage(EStageVisibility::Actual);
   const size_t count = stages->GetStagesInChapter(stage.chapterIndex).size();
-  _chapterNameText->SetText(count > 1 ? engine::Format("Stage {0}/{1}", stage.index + 1, count)
-                                      : stage.chapterConfig->name);
-  _stageNameText->SetText(stage.config->name);
+  const bool isBeginning = config->news.empty();
+  _chapterNameText->SetText(!isBeginning ? stage.config->name
+                            : count > 1  ? engine::Format("Stage {0}/{1}", stage.index + 1, count)
+                                         : stage.chapterConfig->name);
+  _stageNameText->SetText(isBeginning ? stage.config->name : config->news);
   if (_showFeedback) _showFeedback->Play();
   StartRoutine(&StageInfoPopup::HideAfterDuration).Forget();
   co_return true;
@@ -44,6 +46,17 @@ engine::Task<> StageInfoPopup::HideAfterDuration() {
     co_await engine::Seconds(_hideFeedback->TotalDuration());
   }
   GetService<UIService>()->HideHUD(engine::Ref<AUIView>(this));
+}
+
+void StageNews::Describe(engine::TypeBuilder& type) {
+  type.Class<StageNews>().Base<Component>().Field("_text", &StageNews::_text).Field("_feedback", &StageNews::_feedback);
+}
+
+void StageNews::OnEnable() {
+  if (_feedback) _feedback->Play();
+  const auto config = engine::New<StageInfoPopupConfig>();
+  config->news = _text;
+  if (const auto ui = TryGetService<UIService>()) ui->ShowHUD(config);
 }
 
 }  // namespace vantor

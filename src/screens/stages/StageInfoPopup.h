@@ -25,4 +25,15 @@ class StageInfoPopup : public ZelTweenAnimatedHUDView<StageInfoPopupConfig> {
   float _duration = 0;
 };
 
+// Tells the player that somebody comes, as soon as he is there.
+class StageNews : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  void OnEnable() override;
+
+ private:
+  std::string _text;
+  engine::Ref<engine::FeedbackPlayer> _feedback;
+};
+
 }  // namespace vantor

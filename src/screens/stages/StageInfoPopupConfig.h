@@ -4,10 +4,12 @@
 
 namespace vantor {
 
-// Tells which stage is beginning, over the run, and goes by itself.
+// Tells over the run which stage is beginning, and goes by itself.
 struct StageInfoPopupConfig : AAssetConfig {
   std::string PrefabAddress() const override { return "StageInfoPopup"; }
   bool IsReusable() const override { return false; }
+
+  std::string news;  // what happens now, in place of the stage's beginning
 };
 
 }  // namespace vantor

@@ -7,7 +7,7 @@
 namespace vantor {
 
 void RegisterScreensStagesTypes() {
-  engine::TypeRegistry::Current().Add<StageInfoPopup, StageSequenceView, StageSequenceWaypoint>();
+  engine::TypeRegistry::Current().Add<StageInfoPopup, StageNews, StageSequenceView, StageSequenceWaypoint>();
 }
 
 }  // namespace vantor
