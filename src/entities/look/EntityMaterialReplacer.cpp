@@ -51,10 +51,9 @@ void EntityMaterialReplacer::Scan() {
 void EntityMaterialReplacer::SetMaterial(const engine::Ptr<engine::Material>& material, EntityMaterialLayer layer,
                                          const Ref<engine::SceneObject>& subObject) {
   const Ref<MaterialSubReplacer> part = subObject ? subObject->GetInParents<MaterialSubReplacer>() : nullptr;
-  if (part && std::ranges::find(_materialSubReplacers, part) != _materialSubReplacers.end()) {
-    return part->SetMaterial(material, layer);
-  }
-  Scan();
+  const auto isKnown = [&] { return std::ranges::find(_materialSubReplacers, part) != _materialSubReplacers.end(); };
+  if (!part || !isKnown()) Scan();  // it may have come since
+  if (part && isKnown()) return part->SetMaterial(material, layer);
   for (const Ref<MaterialSubReplacer>& each : _materialSubReplacers) each->SetMaterial(material, layer);
 }
 

@@ -71,7 +71,7 @@ void RailwayDependentFollower::DoUpdate(float linearPosition, float delta) {
   if (!_centerSearcher.IsValid()) {
     _beginSearcher = _endSearcher = _centerSearcher = RailwaySearcher(RailwaysController::Current());
   }
-  const float position = linearPosition + _linearOffset;
+  const float position = linearPosition + _linearOffset - _lag;
   const auto change = [delta](std::optional<float>& previous, float value) {
     const float before = std::exchange(previous, value).value_or(value);
     return delta > 0 ? (value - before) / delta : 0;

@@ -21,6 +21,8 @@ class RailwayDependentFollower : public engine::Component {
 
   float LinearOffset() const noexcept { return _linearOffset; }
   void SetLinearOffset(float offset);
+  // How far it still is behind its place, as one that is on its way to the train.
+  void SetLag(float metres) { _lag = metres; }
   float LinearPosition() const;
   float MinLinearOffset() const { return _linearOffset + OffsetOf(_beginAnchor); }
   float MaxLinearOffset() const { return _linearOffset + OffsetOf(_endAnchor); }
@@ -40,7 +42,7 @@ class RailwayDependentFollower : public engine::Component {
 
   engine::Ref<EntityView> _targetPoint;                     // whose entity gets place and speed
   engine::Ref<engine::Transform> _beginAnchor, _endAnchor;  // between them it looks along the track
-  float _linearOffset = 0, _verticalOffset = 0;
+  float _linearOffset = 0, _verticalOffset = 0, _lag = 0;
   std::vector<engine::Ref<engine::ParticleSystem>> _brakingVFX;
   float _maxBrakingVFXRate = 1;
   float _minBrakingDeceleration = 0, _maxBrakingDeceleration = 0;

@@ -55,11 +55,13 @@ void EntityWagonView::OnStart() {
 
 int EntityWagonView::Level() const { return _upgradeService->GetEntityLevel(_upgradeId).current; }
 
-void EntityWagonView::UpdateMesh() {
-  if (_wagonMeshes.empty() || !_wagonMeshFilter) return;
-  const int level = Level();
+bool EntityWagonView::UpdateMesh() {
+  const int level = Level(), before = std::exchange(_shownLevel, level);
+  const bool isBetter = before > 0 && level > before;
+  if (_wagonMeshes.empty() || !_wagonMeshFilter) return isBetter;
   _wagonMeshFilter->SetMesh(AtLevel(_wagonMeshes, level));
   SetWeaponId(GetWeaponIdAtLevel(level)).Forget();
+  return isBetter;
 }
 
 std::string EntityWagonView::GetWeaponIdAtLevel(int level) const {

@@ -21,7 +21,8 @@ class EntityWagonView : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
 
-  void UpdateMesh();
+  // Answers whether it has got another level since the last time.
+  bool UpdateMesh();
   // In place of the wagon's own ones; none gives those back.
   void SetCustomWeapon(const WeaponConfigDTO* weapon);
 
@@ -42,6 +43,7 @@ class EntityWagonView : public engine::Component {
   engine::Ref<EntityView> _wagonTarget;
 
   const WeaponConfigDTO* _customWeapon = nullptr;
+  int _shownLevel = 0;
   std::string _currentWeaponId;  // also while it loads
   int _weaponChanges = 0;
   CachedService<UpgradeService> _upgradeService;

@@ -6,6 +6,7 @@
 #include "engine/collision/Collider.h"
 #include "engine/motion/FeedbackPlayer.h"
 #include "engine/types/Describe.h"
+#include "entities/simulation/SimulationService.h"
 #include "loadout/items/LoadoutService.h"
 
 namespace vantor {
@@ -62,21 +63,42 @@ engine::Task<> WagonSpawnerView::RespawnWagons() {
   for (const Ref<WagonView>& wagon : present) {
     if (wagon) Destroy(Ref(&wagon->Owner()));
   }
-  for (const Ref<WagonView>& wagon : _wagons) wagon->EntityWagonView()->UpdateMesh();
+  for (const Ref<WagonView>& wagon : _wagons) {
+    if (wagon->EntityWagonView()->UpdateMesh()) wagon->Celebrate();
+  }
   const bool isNewTrain = _wagons.empty();
   std::vector<engine::Task<Ref<WagonView>>> spawns;
   for (const WagonConfigDTO* config : missing) spawns.push_back(SpawnWagon(config));
   for (const Ref<WagonView>& wagon : co_await engine::WhenAll(std::move(spawns))) {
-    if (wagon) _wagons.push_back(wagon);
+    if (!wagon) continue;
+    _wagons.push_back(wagon);
+    if (!isNewTrain && !IsDying()) StartRoutine(&WagonSpawnerView::RollIn, wagon).Forget();
   }
   if (IsDying()) co_return;
-  if (_couplingFeedback && !isNewTrain && !missing.empty()) _couplingFeedback->Play();
 
   std::erase_if(_wagons, [](const Ref<WagonView>& wagon) { return !wagon; });  // gone meanwhile
   ResortWagons();
   _locomotive = !_wagons.empty() && _wagons[0]->IsLocomotive() ? _wagons[0] : nullptr;
   _trainEntityView->ChangeCollider(_locomotive ? _locomotive->Collider() : nullptr);
   if (_locomotive) LocomotiveChanged.Raise();
+}
+
+engine::Task<> WagonSpawnerView::RollIn(Ref<WagonView> wagon) {
+  constexpr float kWay = 8;  // in metres
+  constexpr double kSeconds = 0.5;
+  const double start = SimulationService::Now();
+  for (double seconds = 0; seconds < kSeconds; seconds = SimulationService::Now() - start) {
+    if (!wagon) co_return;
+    wagon->RailwayFollower()->SetLag(kWay * static_cast<float>(1 - seconds / kSeconds));
+    co_await engine::NextFrame();
+  }
+  if (!wagon) co_return;
+  wagon->RailwayFollower()->SetLag(0);
+  if (_couplingFeedback) _couplingFeedback->Play();
+  wagon->Celebrate();
+  for (size_t i = _wagons.size(); i-- > 0; co_await engine::Seconds(0.06)) {
+    if (i < _wagons.size() && _wagons[i]) _wagons[i]->Nod();
+  }
 }
 
 // None, after a word to the log, when it can't be had. The others go without it.

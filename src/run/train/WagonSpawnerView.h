@@ -39,6 +39,8 @@ class WagonSpawnerView : public engine::Component {
   engine::Task<> Update();
   engine::Task<> RespawnWagons();
   engine::Task<engine::Ref<WagonView>> SpawnWagon(const WagonConfigDTO* config);
+  // A new wagon comes from behind, as soon as the run goes on, and couples on.
+  engine::Task<> RollIn(engine::Ref<WagonView> wagon);
   void SortWagons();
   void AlignWagons();
   void SetCouplings();

@@ -7,6 +7,7 @@
 namespace engine {
 class BoxCollider;
 class FeedbackPlayer;
+class Material;
 }  // namespace engine
 
 namespace vantor {
@@ -26,6 +27,9 @@ class WagonView : public engine::Component {
   const engine::Ref<WagonCouplingGroupView>& FrontCoupling() const noexcept { return _frontCoupling; }
   const engine::Ref<WagonCouplingGroupView>& BackCoupling() const noexcept { return _backCoupling; }
 
+  // It has come to the train, or got better.
+  void Celebrate();
+  void Nod();
   // Lifts it, or sets it down again.
   void MarkAsSelected(bool isSelected);
 
@@ -33,7 +37,8 @@ class WagonView : public engine::Component {
   engine::Ref<engine::BoxCollider> _collider;
   engine::Ref<RailwayDependentFollower> _railwayFollower;
   engine::Ref<engine::Transform> _vfxRoot;
-  engine::Ref<engine::FeedbackPlayer> _selectionFeedback;
+  engine::Ref<engine::FeedbackPlayer> _selectionFeedback, _celebrationFeedback, _nodFeedback;
+  engine::Ptr<engine::Material> _celebrationMaterial;  // flashes over it
   engine::Ref<WagonCouplingGroupView> _frontCoupling, _backCoupling;
   bool _isLocomotive = false;
 

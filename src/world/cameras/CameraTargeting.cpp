@@ -1,6 +1,7 @@
 #include "world/cameras/CameraTargeting.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/base/App.h"
 #include "engine/cameras/VirtualCamera.h"
@@ -9,6 +10,12 @@
 #include "entities/model/EntityController.h"
 
 namespace vantor {
+
+namespace {
+
+constexpr float kEasingSpeed = 3;  // a second leaves a twentieth of the way
+
+}  // namespace
 
 void CameraTargeting::Describe(engine::TypeBuilder& type) {
   type.Class<CameraTargeting>()
@@ -60,7 +67,14 @@ bool CameraTargeting::AddTrain(const TargetBehaviourRequest& request) {
     sum += item->TargetPosition();
     ++count;
   }
-  if (count > 0) _trainCenterGroup->SetPosition(sum / static_cast<float>(count));
+  if (count > 0) {
+    const engine::Vector3 center = sum / static_cast<float>(count);
+    if (_trainItemsCount != count && _trainItemsCount > 1) {
+      _centerEasing = _trainCenterGroup->Position() - center;
+    }
+    _centerEasing *= std::exp(-kEasingSpeed * engine::Time().delta);
+    _trainCenterGroup->SetPosition(center + _centerEasing);
+  }
   _trainItemsCount = std::max(count, 1);
   Add(_trainCenterGroup, _trainWeight, _trainRadius);
   return count > 0;

@@ -53,6 +53,7 @@ class CameraTargeting : public engine::Component {
 
   CachedService<SimulationService> _simulationService;
   int _trainItemsCount = 1;
+  engine::Vector3 _centerEasing;  // still to go, from the middle of a train that has grown or lost a part
   std::vector<StaticTarget> _realTargets, _previousTargets;
   std::vector<DestroyedTarget> _destroyedTargets;
   std::vector<engine::Ref<engine::Transform>> _destroyedTargetsPool;

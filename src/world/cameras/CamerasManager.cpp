@@ -1,6 +1,7 @@
 #include "world/cameras/CamerasManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "core/objects/UIHelper.h"
 #include "core/values/MathHelper.h"
@@ -61,6 +62,7 @@ void CamerasManager::OnStart() {
   Push(_virtualCamera);
   const engine::Vector2 range = GetZoomRange();
   SetZoom(engine::Lerp(range.x, range.y, _initialZoomFraction), true);
+  _zoomRange = range;
   if (_uiCameraAnchors) _uiCameraAnchors->Init(*this);
 }
 
@@ -84,7 +86,22 @@ void CamerasManager::OnFrame() {
   engine::Transform& place = camera->Transform();
   place.SetRotation(SmoothDamp(place.Rotation(), engine::Quaternion::FromEuler(_targetRotation),
                                _currentAngularVelocity, _smoothTime, seconds));
-  ClampZoom();
+  FollowZoomRange(seconds);
+}
+
+void CamerasManager::FollowZoomRange(float seconds) {
+  const engine::Vector2 range = GetZoomRange();
+  const float distance = CurrentCamera()->Distance();
+  if (range != _zoomRange && _zoomRange.y > _zoomRange.x) {
+    const float share = engine::Clamp01((distance + _zoomToGo - _zoomRange.x) / (_zoomRange.y - _zoomRange.x));
+    _zoomToGo = engine::Lerp(range.x, range.y, share) - distance;
+  }
+  _zoomRange = range;
+  if (_isZooming) _zoomToGo = 0;
+  if (std::abs(_zoomToGo) < 0.01f) return ClampZoom();
+  const float step = _zoomToGo * (1 - std::exp(-3 * seconds));
+  _zoomToGo -= step;
+  SetZoom(distance + step, false);
 }
 
 // --- the cameras ---

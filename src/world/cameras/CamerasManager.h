@@ -46,6 +46,8 @@ class CamerasManager : public AManager {
   void UnregisterCameraOffsetAdjuster(UICameraAnchor& anchor);
 
  private:
+  // A train that grows or loses a part is seen at the same share of its range.
+  void FollowZoomRange(float seconds);
   void RemoveEmptyCameras();
   void AdoptLiveCamera();
   void Push(engine::Ref<engine::VirtualCamera> camera);
@@ -62,6 +64,8 @@ class CamerasManager : public AManager {
   float _initialZoomFraction = 0;
   engine::Vector2 _minMaxZoomForSmallTrain, _minMaxZoomForBigTrain;
   int _smallTrainSize = 0, _bigTrainSize = 0;
+  engine::Vector2 _zoomRange;
+  float _zoomToGo = 0;  // in metres
   bool _autoPanningEnabled = true;
   float _autoPanDelay = 3, _autoPanSpeed = 10;
 
