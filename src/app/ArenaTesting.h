@@ -108,6 +108,7 @@ class MeasuredArenaTest : public ArenaTest {
         gun->Controller().SetParameter(P::STUNNED, wagon->WagonId() != id);
       }
     }
+    test.Seconds(0.6);  // until it has rolled in
     return *Wagons().back();
   }
   // On the ground, from the gun of the last wagon.

@@ -115,7 +115,7 @@ TEST_F(ArenaTest, AWagonIsCoupledOnWhileTheTrainDrives) {
   test.Frames(5);
   ASSERT_EQ(wagons.size(), 4);
   EXPECT_EQ(wagons[0]->Transform().Position(), place);
-  EXPECT_NEAR(distance(), 5.6f, 0.1f);
+  EXPECT_NEAR(distance(), 5.6f + 8, 0.1f);  // it rolls in when the run goes on
 
   int shots = 0;
   for (const auto& entity : wagons[3]->Owner().GetAllInChildren<EntityView>()) {

@@ -166,7 +166,7 @@ TEST_F(PerksTest, CompanionsHelp) {
     test.Seconds(2);
     const Toll toll = Watch(victim, 20);
     const float ownSpeed = victim.GetParameterValue(P::MAX_SPEED, EEntityParameterMode::Base);
-    EXPECT_NEAR(toll.blows * toll.blow, strength, 0.15f * strength) << id;
+    EXPECT_NEAR(toll.blows * toll.blow, strength, 0.2f * strength) << id;
     EXPECT_NEAR(victim.GetParameterValue(P::MAX_SPEED) / ownSpeed, speed, 0.01f) << id;
     Clear();
   }

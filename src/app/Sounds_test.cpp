@@ -63,7 +63,8 @@ TEST_F(SoundsTest, TellWhatHappens) {
       {"Fizzbud", {"burrs/Fizz", "burrs/Bang", "train/Knock"}},
       {"Driftle", {"burrs/Puff", "train/Knock"}},
       {"Clod", {"burrs/Thud", "train/Knock"}},
-      {"OldTangle", {"Boss", "burrs/Creak", "burrs/Thud", "burrs/Nibble", "train/Knock"}},
+      {"OldTangle",
+       {"Boss", "Whoosh", "Away", "burrs/Arrival", "burrs/Creak", "burrs/Thud", "burrs/Nibble", "train/Knock"}},
   };
   for (const auto& [burr, sounds] : burrs) {
     Heard(1);

@@ -63,6 +63,7 @@ constexpr std::string_view kOrder[] = {
     "EntityWayRewardsSpawner",
     "EntityDeathRewardSpawner",
     "KillCounter",
+    "TrainDerailment",
     "EntityWagonTargetView",
     "EntityRailwayObstacle",
     "EntityImpactDecelerator",

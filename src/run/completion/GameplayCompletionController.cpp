@@ -5,6 +5,7 @@
 #include "core/log/ZelLog.h"
 #include "core/services/GetService.h"
 #include "engine/base/Format.h"
+#include "engine/base/TimeScaleHold.h"
 #include "engine/base/Waits.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
@@ -77,12 +78,20 @@ engine::Task<> GameplayVictorySequence::RunSequence() {
 }
 
 void GameplayDefeatSequence::Describe(engine::TypeBuilder& type) {
-  type.Class<GameplayDefeatSequence>().Base<Component>().Field("_defeatScreenDelay",
-                                                               &GameplayDefeatSequence::_defeatScreenDelay);
+  type.Class<GameplayDefeatSequence>()
+      .Base<Component>()
+      .Field("_defeatScreenDelay", &GameplayDefeatSequence::_defeatScreenDelay)
+      .Field("_slowSeconds", &GameplayDefeatSequence::_slowSeconds)
+      .Field("_slowTimeScale", &GameplayDefeatSequence::_slowTimeScale);
 }
 
 engine::Task<> GameplayDefeatSequence::RunSequence(bool withPause) {
-  if (withPause) co_await engine::Seconds(_defeatScreenDelay);
+  if (!withPause) co_return;
+  if (_slowSeconds > 0) {
+    const engine::TimeScaleHold slow(_slowTimeScale);
+    co_await engine::RealSeconds(_slowSeconds);
+  }
+  co_await engine::Seconds(_defeatScreenDelay);
 }
 
 // --- the controller ---

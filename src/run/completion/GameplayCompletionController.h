@@ -36,6 +36,7 @@ class GameplayDefeatSequence : public engine::Component {
 
  private:
   float _defeatScreenDelay = 0;
+  float _slowSeconds = 0, _slowTimeScale = 0.5f;  // at its beginning, in real time
 };
 
 // Decides how a run ends. The train wins when it reaches the entity of the level's last tile; it loses when it is

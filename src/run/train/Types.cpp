@@ -10,8 +10,10 @@
 #include "run/train/LoadoutPerkApplier.h"
 #include "run/train/LoadoutSpawnableApplier.h"
 #include "run/train/TrainDamageListenerPlugin.h"
+#include "run/train/TrainDerailment.h"
 #include "run/train/WagonSpawnerView.h"
 #include "run/train/WheelView.h"
+#include "run/train/WreckedWagon.h"
 
 namespace vantor {
 
@@ -21,6 +23,7 @@ void RegisterRunTrainTypes() {
   types.Add<WagonCouplingGroupView, WagonCouplingView, WheelView, CurrentUpgradeSlotView>();
   types.Add<EntityPlayer, EntityMainMenuPlayer, EntityEnergy, EntityAbility>();
   types.Add<LoadoutPerkApplier, LoadoutAbilityApplier, LoadoutSpawnableApplier, TrainDamageListenerPlugin>();
+  types.Add<TrainDerailment, WreckedWagon>();
 }
 
 }  // namespace vantor

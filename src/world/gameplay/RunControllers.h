@@ -11,6 +11,7 @@ class PlayerRespawnController {
       : _conditions(std::move(conditions)) {}
 
   bool CanRespawn() const;
+  int Respawns() const noexcept { return _respawns; }  // in this run
   // Answers whether there is a new train.
   bool Respawn();
   void DisableRespawns() { _respawnsDisabled = true; }  // the player has given up
