@@ -1,14 +1,11 @@
 // The station between two runs. The pictures are saved where tests keep theirs, as station_*.png.
 #include <random>
 
-#include "app/Testing.h"
+#include "app/StationTesting.h"
 #include "engine/scene/Scene.h"
-#include "entities/simulation/RunEvents.h"
-#include "framework/events/EventDispatcherService.h"
 #include "meta/station/NavigationBarButton.h"
 #include "meta/station/NavigationBarView.h"
 #include "progress/rewards/CurrencyService.h"
-#include "ui/context/GameContextService.h"
 #include "ui/loading/LoadingService.h"
 #include "ui/views/UIService.h"
 #include "world/level/InfiniteLevelView.h"
@@ -18,38 +15,10 @@ namespace vantor {
 namespace {
 
 using namespace engine;
-using P = EntityParameters;
 using enum ENavigationBarPageType;
 
-class StationTest : public PlayedGame {
+class NavigationTest : public StationTest {
  protected:
-  StationTest() {
-    auto& stages = config->level_design.stages;
-    for (StageConfigDTO& stage : stages) stage.stagePools = {"tiles/Start", "tiles/Station"};
-    Start();
-    AwaitElement("Pause");
-    AwaitRun();
-  }
-  void AwaitContext(EGameContext context) {
-    Await([&] { return Get<GameContextService>()->GetContext() == context; }, EnumText(context));
-  }
-  void AwaitRun() { AwaitContext(EGameContext::GAMEPLAY); }
-  // A run that is given up leads to the first stage of the chapter, a victory to the next one.
-  void GiveUp() {
-    Get<EventDispatcherService>()->Raise<GameQuit>();
-    GoHome();
-  }
-  void Win() {
-    Train()->SetParameter(P::INDESTRUCTIBLE, 1);
-    GoHome();
-  }
-  void GoHome() {
-    AwaitElement("Home");
-    test.Seconds(0.6);
-    Tap("Home");
-    AwaitContext(EGameContext::META);
-    test.Seconds(0.5);
-  }
   void Press(Key key) {
     Input::Current().PressKey(key);
     test.Frames();
@@ -64,7 +33,7 @@ class StationTest : public PlayedGame {
   static EGameContext Context() { return Get<GameContextService>()->GetContext(); }
 };
 
-TEST_F(StationTest, TheBarOpensPagesAndTheBackKeyLeadsHome) {
+TEST_F(NavigationTest, TheBarOpensPagesAndTheBackKeyLeadsHome) {
   // Who can pay for the next step sees the road first, if it can be loaded.
   NavigationPages::Current().Add(TrainRoad, EGameContext::TRAIN_ROAD, New<GenericAssetConfig>("nowhere"));
   Get<CurrencyService>()->Add(CurrencyKeys::trainParts, 1000);
@@ -107,7 +76,7 @@ TEST_F(StationTest, TheBarOpensPagesAndTheBackKeyLeadsHome) {
 }
 
 // The first stage of a chapter is ahead, or the player is on his way.
-TEST_F(StationTest, TheTrainDrivesForEverOrWaitsAtThePlatform) {
+TEST_F(NavigationTest, TheTrainDrivesForEverOrWaitsAtThePlatform) {
   GiveUp();
   const auto& tiles = Find<InfiniteLevelView>().ActiveTiles();
   EXPECT_TRUE(Shows("Depart"));
@@ -139,7 +108,7 @@ TEST_F(StationTest, TheTrainDrivesForEverOrWaitsAtThePlatform) {
 }
 
 // Whatever a player touches in whatever order. STATION_TAPS tells how often, and STATION_SEED where.
-TEST_F(StationTest, NothingBreaksUnderRandomFingers) {
+TEST_F(NavigationTest, NothingBreaksUnderRandomFingers) {
   const auto number = [](const char* name, int usual) {
     const char* text = std::getenv(name);
     return text != nullptr ? std::atoi(text) : usual;

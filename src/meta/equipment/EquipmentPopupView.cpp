@@ -137,10 +137,7 @@ void EquipmentPopupView::UpdateUpgradeButtonsVisual() {
   _maxLevelDescription->SetActive(isWorn && isMaximum);
   if (!isWorn || isMaximum) return;
   _upgradePriceView->SetPrice(Item().UpgradePrice());
-  const bool canPay = Item().CheckIsUpgradeAvailable();
-  _upgradeButton->Stylizer()->ApplyStyles(
-      std::vector<std::string>{canPay ? Actions::action : Actions::cantPay,
-                               canPay ? StylesList::ButtonSparks::hasSparks : StylesList::ButtonSparks::noSparks});
+  CurrencyPriceHelper::ShowAffordable(_upgradeButton, Item().CheckIsUpgradeAvailable());
 }
 
 void EquipmentPopupView::OnItemEquipped(const ItemEquipped& event) {

@@ -21,6 +21,7 @@ void CurrencyPlate::Describe(engine::TypeBuilder& type) {
 
 void CurrencyPlate::OnStart() {
   _subscriptions.Subscribe(this, &CurrencyPlate::OnCurrencyChanged);
+  _subscriptions.Subscribe(this, &CurrencyPlate::OnCurrencyLacked);
   ShowCurrency();
 }
 
@@ -40,6 +41,10 @@ void CurrencyPlate::ShowCurrency() {
 
 void CurrencyPlate::OnCurrencyChanged(const CurrencyChanged& change) {
   if (change.currency.id == _currency) _resourcePlate->SetCount(change.count, true);
+}
+
+void CurrencyPlate::OnCurrencyLacked(const CurrencyLacked& lack) {
+  if (lack.currency.id == _currency) _resourcePlate->PlayNotEnoughFeedback();
 }
 
 void CurrencyDebugButton::Describe(engine::TypeBuilder& type) {

@@ -12,6 +12,11 @@ class CurrencyService;
 class GameButton;
 struct CurrencyChanged;
 
+// On the event bus: the player wanted something for which he hasn't enough of it. Its plates shake their heads.
+struct CurrencyLacked {
+  CurrencyKey currency;
+};
+
 // Shows on a plate how much the player has of a currency.
 class CurrencyPlate : public engine::Component {
  public:
@@ -24,6 +29,7 @@ class CurrencyPlate : public engine::Component {
 
  private:
   void OnCurrencyChanged(const CurrencyChanged& change);
+  void OnCurrencyLacked(const CurrencyLacked& lack);
   void ShowCurrency();
 
   std::string _currency;

@@ -13,6 +13,7 @@
 #include "progress/rewards/CurrencyService.h"
 #include "ui/buttons/GameButton.h"
 #include "ui/images/AddressableImage.h"
+#include "ui/styles/StylesList.h"
 #include "ui/styles/Stylizer.h"
 
 namespace vantor {
@@ -140,6 +141,13 @@ void CurrencyPriceHelper::SetPrice(const engine::Ref<GameButton>& button, const 
   const std::string text = std::to_string(amount);
   button->SetText(color ? TextMeshProColor(*color, text) : text);
   button->SetIcon(IconOf(*currencies, currency));
+}
+
+void CurrencyPriceHelper::ShowAffordable(const engine::Ref<GameButton>& button, bool canPay) {
+  namespace Actions = StylesList::ButtonActions;
+  namespace Sparks = StylesList::ButtonSparks;
+  button->Stylizer()->ApplyStyles(std::vector<std::string>{canPay ? Actions::action : Actions::cantPay,
+                                                           canPay ? Sparks::hasSparks : Sparks::noSparks});
 }
 
 }  // namespace vantor

@@ -83,6 +83,8 @@ class CurrencyPriceHelper {
   // Writes a price in one currency onto a button, in a colour that tells whether the player has enough.
   static void SetPrice(const engine::Ref<GameButton>& button, const CurrencyPrice& price,
                        std::optional<engine::Color> enoughColor = {}, std::optional<engine::Color> notEnoughColor = {});
+  // Green and sparkling, or grey; it can be pressed either way.
+  static void ShowAffordable(const engine::Ref<GameButton>& button, bool canPay);
 };
 
 }  // namespace vantor
