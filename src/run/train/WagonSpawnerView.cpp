@@ -19,7 +19,8 @@ void WagonSpawnerView::Describe(engine::TypeBuilder& type) {
       .Field("distanceBetweenWagons", &WagonSpawnerView::distanceBetweenWagons)
       .Field("_trainEntityView", &WagonSpawnerView::_trainEntityView)
       .Option("Required")
-      .Field("_couplingFeedback", &WagonSpawnerView::_couplingFeedback);
+      .Field("_couplingFeedback", &WagonSpawnerView::_couplingFeedback)
+      .Field("_middle", &WagonSpawnerView::_middle);
 }
 
 void WagonSpawnerView::OnWake() { _loadoutService->OnLoadoutChanged.Add(this, &WagonSpawnerView::OnLoadoutChanged); }
@@ -130,6 +131,7 @@ void WagonSpawnerView::AlignWagons() {
     offset -= wagon->Collider()->Size().z + distanceBetweenWagons;
   }
   _trainLength = -offset;
+  if (_middle) _middle->SetLocalPosition({0, _middle->LocalPosition().y, -_trainLength / 2});
   SetCouplings();
 }
 

@@ -50,6 +50,8 @@ class WagonSpawnerView : public engine::Component {
   engine::Ref<EntityView> _trainEntityView;
   engine::Ref<engine::FeedbackPlayer> _couplingFeedback;  // for wagons that come to a train that is there
 
+  engine::Ref<engine::Transform> _middle;  // follows that of the train
+
   std::vector<engine::Ref<WagonView>> _wagons;
   engine::Ref<WagonView> _locomotive;
   float _trainLength = 0;  // with a gap behind each wagon
