@@ -11,6 +11,7 @@
 #include "core/log/ZelLog.h"
 #include "core/services/GetService.h"
 #include "core/services/ServicesManager.h"
+#include "core/values/StringExtensions.h"
 #include "engine/base/App.h"
 #include "engine/base/Format.h"
 #include "engine/base/LogConsole.h"
@@ -32,12 +33,6 @@ constexpr const char* kEmitter = "ZelLogin";
 constexpr const char* ANALYTICS_ATTRIBUTE_AUTH_ID = "zellogin_auth_id";
 // Where earlier versions kept the player.
 constexpr const char *AUTH_ID = "ZelkorAuthID", *SAVED_ALIASES = "AuthAliases";
-
-std::string Joined(const std::vector<std::string>& issues) {
-  std::string text;
-  for (const std::string& issue : issues) text += (text.empty() ? "" : ";") + issue;
-  return text;
-}
 
 Task<bool> EndsWithin(engine::TaskBase task, int seconds) {
   const engine::CancellationTokenSource timeout;
@@ -114,7 +109,7 @@ Task<ServiceInitializationResponse> ZelLogin::AsyncInit() {
   co_await InitializeAndAuthorizeProviders();
   _analytics->AddEventContextSetter(kEmitter, {this, &ZelLogin::SetEventContext});
   const bool isReady = IsAuthenticated() || _settings->_offlineMode;
-  co_return {isReady ? ServiceStatus::SUCCESS : ServiceStatus::FAILURE, Joined(_initIssues)};
+  co_return {isReady ? ServiceStatus::SUCCESS : ServiceStatus::FAILURE, Joined(_initIssues, ";")};
 }
 
 void ZelLogin::ResetService() {

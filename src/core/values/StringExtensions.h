@@ -2,12 +2,16 @@
 
 #include <cmath>
 #include <limits>
+#include <vector>
 
 #include "engine/base/Error.h"
 #include "engine/base/NumberText.h"
 
-// Numbers from texts that people typed; blanks around them don't count.
 namespace vantor {
+
+std::string Joined(const std::vector<std::string>& texts, std::string_view separator);
+
+// --- numbers from texts that people typed; blanks around them don't count ---
 
 std::string_view Trimmed(std::string_view text);
 bool IsWholeNumber(std::string_view text);  // a sign or none, and any number of digits

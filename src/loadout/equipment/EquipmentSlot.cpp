@@ -7,6 +7,8 @@
 
 namespace vantor {
 
+int EquipmentSlot::Level() const { return _service->_progression->GetSlot(Category().id).level; }
+
 bool EquipmentSlot::IsUnlocked() const { return !EmptyAllowed() || _service->_progression->GetSlot(Id()).unlocked; }
 
 bool EquipmentSlot::TryUnlock() {

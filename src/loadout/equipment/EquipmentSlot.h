@@ -20,6 +20,7 @@ class EquipmentSlot : public engine::Shared {
   const EquipmentCategoryConfigDTO& Category() const { return *_category; }
   bool EmptyAllowed() const { return _config->emptyAllowed; }  // or its item can only be replaced
 
+  int Level() const;  // counted from 0, also while it's empty: that of all items of its category
   bool IsUnlocked() const;
   bool TryUnlock();
 

@@ -8,6 +8,7 @@
 #include "engine/types/Describe.h"
 #include "entities/model/EntityService.h"
 #include "loadout/conditions/GameplayInitialConditionsService.h"
+#include "world/gameplay/IRunAnalytics.h"
 
 namespace vantor {
 
@@ -17,6 +18,7 @@ void EntityEnergy::Describe(engine::TypeBuilder& type) { type.Class<EntityEnergy
 
 void EntityEnergy::OnInitialize() {
   const CommonConfigDTO& common = _gameConfigService->GameConfig().combat.common;
+  _analytics = IRunAnalytics::Find();
   _amount = Controller().GetParameter(P::AMOUNT);
   _maxAmount = Controller().GetParameter(P::MAX_AMOUNT);
   _amountPerSecond = Controller().GetParameter(P::AMOUNT_PER_SECOND);
@@ -44,6 +46,7 @@ void EntityEnergy::AddEnergyDelta(float delta) {
   _amount->SetBaseValue(amount, ParameterChangeInfo::Service());
   const int whole = static_cast<int>(std::floor(amount));
   if (std::exchange(_lastAmount, whole) != whole) _eventDispatcherService->Raise(EnergyUpdatedEvent{whole});
+  if (_analytics) _analytics->UpdateMana(whole);
   if (before < max && amount >= max) _eventDispatcherService->Raise<AnalyticsManaCapReachedEvent>();
 }
 

@@ -10,6 +10,7 @@ namespace vantor {
 class EntityService;
 class GameConfigService;
 class GameplayInitialConditionsService;
+class IRunAnalytics;
 
 // On the event bus: the whole amount of energy has changed.
 struct EnergyUpdatedEvent {
@@ -47,6 +48,7 @@ class EntityEnergy : public EntityComponent {
 
   EntityParameterValue *_amount = nullptr, *_maxAmount = nullptr, *_amountPerSecond = nullptr;
   int _lastAmount = 0;
+  engine::Ref<IRunAnalytics> _analytics;
   MissionTracker _missionTrackerSpend{MissionTypes::SpendEnergy};
   CachedService<GameConfigService> _gameConfigService;
   CachedService<GameplayInitialConditionsService> _gameplayInitialConditionsService;

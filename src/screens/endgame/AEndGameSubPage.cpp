@@ -8,6 +8,7 @@
 #include "ui/buttons/GameButton.h"
 #include "ui/components/InputBlockerService.h"
 #include "ui/loading/LoadingService.h"
+#include "world/gameplay/IRunAnalytics.h"
 
 namespace vantor {
 
@@ -73,6 +74,9 @@ void AEndGameSubPage::UpdateRewardVisual() {
   if (!_reward.IsEmpty()) _rewardView->SetReward(_reward);
 }
 
-void AEndGameSubPage::OnHomeButtonClicked() { GoHome().Forget(); }
+void AEndGameSubPage::OnHomeButtonClicked() {
+  if (const auto analytics = IRunAnalytics::Find()) analytics->SetIsIngame(false);
+  GoHome().Forget();
+}
 
 }  // namespace vantor

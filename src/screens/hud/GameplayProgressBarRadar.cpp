@@ -12,6 +12,7 @@
 #include "engine/types/Describe.h"
 #include "entities/model/EntityService.h"
 #include "railway/RailwaySearcher.h"
+#include "world/gameplay/IRunAnalytics.h"
 #include "world/level/LevelEvents.h"
 
 namespace vantor {
@@ -119,9 +120,7 @@ void GameplayProgressBarRadar::SetPosition(float position) {
   const float percent = way != 0 ? engine::Clamp01((position - *_initialPosition) / way) * 100 : 0;
   const int tenths = static_cast<int>(percent * 10);
   if (std::exchange(_shownTenths, tenths) != tenths) {
-    if (const ServiceWrapper* analytics = ServicesManager::Instance().FindImplementer<IStageProgressListener>()) {
-      dynamic_cast<IStageProgressListener&>(*analytics->Instance()).SetCurrentStageProgress(percent);
-    }
+    if (const auto analytics = IRunAnalytics::Find()) analytics->SetCurrentStageProgress(percent);
     _progressText->SetText(engine::Format(_config->_progressTextFormat, std::min(tenths / 10, _maxPercentageValue)));
   }
   _progressContent->SetAnchoredPosition({-_config->_scaleFactor * position, 0});

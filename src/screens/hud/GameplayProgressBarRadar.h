@@ -19,15 +19,6 @@ namespace vantor {
 class EntityService;
 struct LevelTilesActualized;
 
-// What wants to know how far the run is, in percent. The service that sends analytics does.
-class IStageProgressListener {
- public:
-  virtual void SetCurrentStageProgress(float percent) = 0;
-
- protected:
-  ~IStageProgressListener() = default;
-};
-
 class GameplayProgressBarConfigSO : public engine::DataAsset {
  public:
   struct MarkerData {

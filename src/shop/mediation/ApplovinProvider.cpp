@@ -9,6 +9,7 @@
 #include "core/log/ZelLog.h"
 #include "core/services/ConfigGetter.h"
 #include "core/services/GetService.h"
+#include "core/values/StringExtensions.h"
 #include "engine/base/Waits.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Application.h"
@@ -29,15 +30,6 @@ namespace {
 constexpr const char* kProviderName = "AppLovinMAX";
 constexpr const char* kVendorId = "wWmwQUvV3";  // of the SDK, where players answer for each partner
 constexpr const char* kLimitedDataUse = "LDU";
-
-std::string Joined(const std::vector<std::string>& texts, std::string_view separator) {
-  std::string joined;
-  for (const std::string& text : texts) {
-    if (&text != &texts.front()) joined += separator;
-    joined += text;
-  }
-  return joined;
-}
 
 }  // namespace
 

@@ -8,6 +8,7 @@
 #include "loadout/upgrades/UpgradeService.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/rewards/Reward.h"
+#include "world/gameplay/IRunAnalytics.h"
 
 namespace vantor {
 
@@ -53,7 +54,10 @@ void PlayerStateService::TryResetStateOnDefeat() {
   _upgradeService->ResetRoguelikeLevels();
 }
 
-void PlayerStateService::HandleGameplayStarted() { _eventDispatcherService->Raise<AnalyticsStartGameEvent>(); }
+void PlayerStateService::HandleGameplayStarted() {
+  if (const auto analytics = IRunAnalytics::Find()) analytics->SetIsIngame(true);
+  _eventDispatcherService->Raise<AnalyticsStartGameEvent>();
+}
 
 void PlayerStateService::HandleVictory(const Reward& reward) {
   SendEndGameAnalytics(true);
