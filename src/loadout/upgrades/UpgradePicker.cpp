@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <tuple>
 
 #include "configuration/game/CombatConfigDTO.h"
 #include "core/values/RandomHelper.h"
@@ -89,14 +90,14 @@ bool UpgradePicker::IsRerollAvailable() const {
 }
 
 const UpgradePickerGroup* UpgradePicker::GetRandomGroup() const {
-  // The least shown count first, and among them those that still have a choice.
-  using Rank = std::pair<int, bool>;
-  Rank best(INT_MAX, true);
+  // One card alone is no choice. Then comes the least shown count, and among them those that still have a choice.
+  using Rank = std::tuple<bool, int, bool>;
+  Rank best(true, INT_MAX, true);
   std::vector<const UpgradePickerGroup*> candidates;
   for (const UpgradePickerGroup& group : _groups) {
     if (group.Weight() <= 0) continue;
     const auto [times, items] = group.FindLeastShown();
-    const Rank rank(times, items == 1);
+    const Rank rank(group._entities.size() == 1, times, items == 1);
     if (rank > best) continue;
     if (rank < best) candidates.clear();
     best = rank;
