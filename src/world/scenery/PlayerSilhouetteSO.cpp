@@ -23,7 +23,8 @@ void Vertex() {
 )";
 constexpr const char* kFragment = R"(
 vec4 Fragment() {
-  if (mod(gl_FragCoord.x + gl_FragCoord.y, 8.0) < 4.0) discard;
+  // Every other pixel: a tint that is the same where parts lie over each other.
+  if (mod(floor(gl_FragCoord.x) + floor(gl_FragCoord.y), 2.0) < 1.0) discard;
   return vec4(tone.rgb, 1.0);
 }
 )";
