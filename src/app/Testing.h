@@ -51,6 +51,7 @@ class PlayedGame : public testing::Test {
     engine::Rendering::Current().SetDrawsForFeatures(false);
     RemoteSettingsHandler::SetConfig({.consentTestFlow = 1});
     config = engine::Content::Current().Load<GameConfigDTO>("ZelkorServices/Data/GameConfigDTO");
+    std::swap(config->economy.tutorialRequirements, tutorials);
     engine::AudioDevice::Current().Started.Add([](const engine::AudioSource& source) {
       EXPECT_TRUE(source.Output()) << source.Clip()->Id() << " is as loud whatever the player has chosen";
     });
@@ -105,6 +106,8 @@ class PlayedGame : public testing::Test {
   } folder;
   engine::TestApp test;
   engine::Ptr<GameConfigDTO> config;  // may be changed before the start
+  // What starts tutorials. It is taken out: who tests with them swaps it back before the start.
+  std::vector<TutorialRequirementsDTO> tutorials;
 };
 
 }  // namespace vantor

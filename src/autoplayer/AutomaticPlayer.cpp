@@ -62,6 +62,9 @@ AutomaticPlayer::AutomaticPlayer(const std::filesystem::path& device, uint64_t s
   engine::Rendering::Current().SetDrawsForFeatures(false);
   engine::Content::Current().Mount(engine::Content::ProjectFolder());
   engine::SceneWorld::Current().SetSource(engine::New<engine::ContentScenes>());
+  // Who plays without screens needs nobody to explain them.
+  engine::Content::Current().Load<GameConfigDTO>("ZelkorServices/Data/GameConfigDTO")->economy.tutorialRequirements =
+      {};
   AnswerScreens({.onLevelUp = [this](const auto& boxIds) { ChooseUpgrades(boxIds); },
                  .onRunEnded = [this](bool victory) { OnRunEnded(victory); }});
   Start();

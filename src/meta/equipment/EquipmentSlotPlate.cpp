@@ -7,6 +7,7 @@
 #include "loadout/equipment/EquipmentService.h"
 #include "meta/equipment/EquipmentItemCard.h"
 #include "meta/equipment/EquipmentPopupView.h"
+#include "screens/tutorials/TutorialTag.h"
 #include "ui/images/AddressableImage.h"
 
 namespace vantor {
@@ -32,6 +33,7 @@ void EquipmentSlotPlate::Describe(engine::TypeBuilder& type) {
 void EquipmentSlotPlate::OnStart() {
   _slot = _equipmentService->GetSlot(_slotId);
   if (!_slot) return Owner().SetActive(false);
+  if (const auto tag = Get<TutorialTag>()) tag->SetTag("equipment_slot_" + _slotId);
   EquipmentItemCard::ShowCategory(_categoryMark, &_slot->Category());
   _itemCard->OnItemClicked.Add(this, &EquipmentSlotPlate::Clicked);
   _eventSubscriptions.Subscribe(this, &EquipmentSlotPlate::OnSlotEquipped);

@@ -8,6 +8,7 @@
 #include "engine/types/Describe.h"
 #include "entities/model/EntityService.h"
 #include "loadout/upgrades/UpgradeService.h"
+#include "screens/tutorials/TutorialTag.h"
 #include "ui/buttons/GameButton.h"
 #include "ui/styles/UIUberParameters.h"
 
@@ -110,6 +111,9 @@ void CastAbilityButtonsHolder::Show(EntityAbility& ability) {
   engine::Ref<CastAbilityButton>& button = _abilityButtons[ability.Id()];
   if (!button) button = engine::SceneObject::Instantiate(*_abilityButtonView, &Transform());
   button->SetAbility(ability);
+  if (const auto tag = button->Get<TutorialTag>()) {
+    tag->SetTag("ability_button_" + std::to_string(button->Transform().SiblingIndex()));
+  }
 }
 
 void CastAbilityButtonsHolder::OnAbilityCreated(const EntityAbilityCreated& event) { Show(event.ability); }

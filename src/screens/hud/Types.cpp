@@ -12,6 +12,7 @@
 #include "screens/hud/GameplayRewardCurrencyModifier.h"
 #include "screens/hud/KillCounter.h"
 #include "screens/hud/PausePopupView.h"
+#include "screens/hud/RunMoments.h"
 #include "screens/hud/ScreenOverlays.h"
 #include "screens/hud/TrainHealthView.h"
 
@@ -23,7 +24,7 @@ void RegisterScreensHudTypes() {
            ActivePerksHolderView, PerkView, GameplayProgressBarConfigSO, GameplayProgressBarRadar,
            GameplayProgressBarTrain, DamageOverlay, LowHealthOverlay, KillCounter, KillCounterView, TrainHealthView,
            PausePopupView, PauseButtonView, GameplayDisabler, CurrentLoadoutView, CurrentLoadoutResourceViewPlugin,
-           GameplayRewardCurrencyModifier>();
+           GameplayRewardCurrencyModifier, RunMoments>();
 }
 
 }  // namespace vantor

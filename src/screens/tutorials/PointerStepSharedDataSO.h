@@ -14,7 +14,8 @@ class TutorialTag;
 class PointerStepSharedDataSO : public engine::DataAsset {
  public:
   static void Describe(engine::TypeBuilder& type);
-  // The settings asset "ZelkorServices/Tutorial/PointerStepSharedDataSO"; what it holds lives as long as the application.
+  // The settings asset "ZelkorServices/Tutorial/PointerStepSharedDataSO"; what it holds lives as long as the
+  // application.
   static PointerStepSharedDataSO& Instance();
   static std::string LowerCased(std::string tagId);
 

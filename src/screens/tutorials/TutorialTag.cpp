@@ -1,9 +1,11 @@
 #include "screens/tutorials/TutorialTag.h"
 
+#include "engine/base/App.h"
 #include "engine/interface/Button.h"
 #include "engine/interface/Canvas.h"
 #include "engine/types/Describe.h"
 #include "screens/tutorials/PointerStepSharedDataSO.h"
+#include "ui/buttons/GameButton.h"
 #include "ui/components/ButtonView.h"
 
 namespace vantor {
@@ -28,9 +30,9 @@ void TutorialTag::OnWake() {
 void TutorialTag::OnEnable() {
   if (!targetInteractible) return;
   if (const auto button = targetInteractible->Get<Button>()) {
-    _pressed = button->onClick.Subscribe(this, &TutorialTag::TagPressed);
+    _pressed = button->onClick.Subscribe(this, &TutorialTag::OnClick);
   } else if (const auto view = targetInteractible->Get<ButtonView>()) {
-    _pressed = view->OnClick.Subscribe(this, &TutorialTag::TagPressed);
+    _pressed = view->OnClick.Subscribe(this, &TutorialTag::OnClick);
   }
 }
 
@@ -42,6 +44,21 @@ void TutorialTag::SetTag(const std::string& tagName) {
 }
 
 void TutorialTag::TagPressed() { PointerStepSharedDataSO::Instance().RaiseOnTagPressed(tagId); }
+
+// A button that wiggles because the player can't pay wasn't pressed.
+void TutorialTag::OnClick() {
+  const auto button = targetInteractible->Get<GameButton>();
+  if (!button || button->Available()) TagPressed();
+}
+
+// The click follows at once. What it buys is saved together with the step that it ends, in whatever order they come.
+void TutorialTag::OnPointerUp(PointerEvent&) {
+  if (!IsUIElement()) return;
+  _clickSave.emplace();
+  App::Current().Post([self = Ref(this)] {
+    if (self) self->EndClick();
+  });
+}
 
 void TutorialTag::BringCanvasElementFront() {
   if (IsUIElement() || !targetInteractible) return;

@@ -1,6 +1,9 @@
 #pragma once
 
-#include "engine/scene/Component.h"
+#include <optional>
+
+#include "engine/interface/PointerEvents.h"
+#include "framework/storage/SavedTogether.h"
 
 namespace engine {
 class Canvas;
@@ -11,7 +14,7 @@ namespace vantor {
 // Makes its object one that tutorials can point at and wait for, in a template or by code:
 //
 //   row.Owner().Add<TutorialTag>().SetTag("train_road_upgrade_button_0");
-class TutorialTag : public engine::Component {
+class TutorialTag : public engine::Component, public engine::IPointerUpHandler {
  public:
   static void Describe(engine::TypeBuilder& type);
 
@@ -32,12 +35,17 @@ class TutorialTag : public engine::Component {
   void OnEnable() override;
   void OnDisable() override { _pressed.Dispose(); }
   void OnDestroy() override;
+  void OnPointerUp(engine::PointerEvent& event) override;
 
  private:
+  void OnClick();
+  void EndClick() { _clickSave.reset(); }
+
   engine::Ref<engine::SceneObject> targetInteractible;
   std::string tagId;
   engine::Ref<engine::Canvas> _canvas;
   engine::Subscription _pressed;
+  std::optional<SavedTogether> _clickSave;
 };
 
 }  // namespace vantor

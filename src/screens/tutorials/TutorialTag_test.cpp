@@ -44,7 +44,8 @@ TEST_F(TutorialTagTest, RowsThatAreUsedAgainExchangeTheirTags) {
 
 TEST_F(TutorialTagTest, TellsOfPressesWhileItIsOn) {
   std::vector<std::string> pressed;
-  const Subscription listening = _targets.OnTagPressed.Subscribe([&](const std::string& tag) { pressed.push_back(tag); });
+  const Subscription listening =
+      _targets.OnTagPressed.Subscribe([&](const std::string& tag) { pressed.push_back(tag); });
   TutorialTag& tag = Tagged("Play");
   const Ref<Button> button = tag.Get<Button>();
   button->Click();

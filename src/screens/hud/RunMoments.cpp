@@ -1,0 +1,51 @@
+#include "screens/hud/RunMoments.h"
+
+#include "engine/types/Describe.h"
+#include "entities/model/EntityService.h"
+#include "inventory/requirements/RequirementsService.h"
+#include "screens/tutorials/HighlightTargetTutorial.h"
+#include "ui/context/GameContextService.h"
+
+namespace vantor {
+
+void RunMoments::Describe(engine::TypeBuilder& type) {
+  type.Class<RunMoments>()
+      .Base<Component>()
+      .Field("_burrs", &RunMoments::_burrs)
+      .Field("_distance", &RunMoments::_distance);
+}
+
+void RunMoments::OnEnable() { _subscriptions.Subscribe(this, &RunMoments::OnAbilityUsed); }
+
+void RunMoments::OnFrame() {
+  const EntityController* train = _entityService->TryGettingPlayerEntity();
+  if (train == nullptr || _gameContextService->GetContext() != EGameContext::GAMEPLAY) return TellEnd();
+  if (HighlightTargetTutorial::Find("upgrade_cards")) Tell(kSuitcaseOpened, true);
+  Tell(kBurrsAboard, AreBurrsAboard(*train));
+}
+
+void RunMoments::OnDisable() {
+  _subscriptions.Clear();
+  TellEnd();
+}
+
+void RunMoments::TellEnd() {
+  for (const char* moment : {kSuitcaseOpened, kBurrsAboard, kTrickUsed}) Tell(moment, false);
+}
+
+void RunMoments::Tell(const char* moment, bool isSo) {
+  if (std::exchange(_told[moment], isSo) == isSo) return;
+  if (const auto& requirements = _requirementsService.TryCache()) {
+    requirements->InjectRequirement(StaticRequirementDto(moment, isSo ? 1 : 0));
+  }
+}
+
+bool RunMoments::AreBurrsAboard(const EntityController& train) const {
+  int count = 0;
+  for (const EntityController& burr : _entityService->GetControllers(EEntityGroup::ENEMY)) {
+    count += Distance(burr.TargetPosition(), train.TargetPosition()) < _distance ? 1 : 0;
+  }
+  return count >= _burrs;
+}
+
+}  // namespace vantor

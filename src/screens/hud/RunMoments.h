@@ -1,0 +1,40 @@
+#pragma once
+
+#include "framework/events/EventSubscriptions.h"
+#include "screens/hud/CastAbilityButton.h"
+
+namespace vantor {
+
+class EntityService;
+class GameContextService;
+class RequirementsService;
+
+// Tells what happens in a run to those who wait for it, such as tutorials, as static requirements of these names. All
+// of them are off again when the run is over.
+class RunMoments : public engine::Component {
+ public:
+  static constexpr const char* kSuitcaseOpened = "suitcase_opened";  // the cards of one have been shown
+  static constexpr const char* kBurrsAboard = "burrs_aboard";        // so many that a whistle is worth its steam
+  static constexpr const char* kTrickUsed = "trick_used";            // an ability was cast
+  static void Describe(engine::TypeBuilder& type);
+
+  void OnEnable() override;
+  void OnFrame() override;
+  void OnDisable() override;
+
+ private:
+  void Tell(const char* moment, bool isSo);
+  void TellEnd();
+  bool AreBurrsAboard(const EntityController& train) const;
+  void OnAbilityUsed(const AnalyticsAbilityUsedEvent&) { Tell(kTrickUsed, true); }
+
+  int _burrs = 5;
+  float _distance = 8;  // metres from the train
+  std::map<const char*, bool> _told;
+  CachedService<RequirementsService> _requirementsService;
+  CachedService<EntityService> _entityService;
+  CachedService<GameContextService> _gameContextService;
+  DefaultEventSubscriptions _subscriptions;
+};
+
+}  // namespace vantor

@@ -1,0 +1,94 @@
+#include "screens/tutorials/DialogViews.h"
+
+#include "engine/input/Input.h"
+#include "engine/interface/Canvas.h"
+#include "engine/interface/EventSystem.h"
+#include "engine/types/Describe.h"
+#include "screens/tutorials/HighlightTargetTutorial.h"
+#include "screens/tutorials/TargetFrame.h"
+
+namespace vantor {
+
+using namespace engine;
+
+void DialogStepView::Describe(TypeBuilder& type) {
+  type.Class<DialogStepView>("Zelkor.Tutorial.DialogStepView")
+      .Base<ADialogView>()
+      .Field("dialogContainer", &DialogStepView::dialogContainer)
+      .Option("Required");
+}
+
+void DialogStepView::InternalShowView() {
+  dialogContainer->SetActive(true);
+  ADialogView::InternalShowView();
+}
+
+// --- with somebody who speaks ---
+
+void DialogWithCharacterStepView::Describe(TypeBuilder& type) {
+  type.Class<DialogWithCharacterStepView>("Zelkor.Tutorial.DialogWithCharacterStepView")
+      .Base<ADialogCharacterView>()
+      .Field("_pointerClickHolder", &DialogWithCharacterStepView::_pointerClickHolder)
+      .Option("Required")
+      .Field("_gradientBackgroundBottom", &DialogWithCharacterStepView::_gradientBackgroundBottom)
+      .Option("Required");
+}
+
+void DialogWithCharacterStepView::InternalShowView() {
+  _pointerClickHolder->SetActive(false);
+  ADialogCharacterView::InternalShowView();
+}
+
+void DialogWithCharacterStepView::UpdateDialogView() {
+  _gradientBackgroundBottom->SetActive(IsLow());
+  ADialogCharacterView::UpdateDialogView();
+}
+
+void DialogWithCharacterStepView::TextEnded() {
+  ADialogCharacterView::TextEnded();
+  _pointerClickHolder->SetActive(true);
+}
+
+// --- with a frame around something ---
+
+void DialogWithHighlightStepView::Describe(TypeBuilder& type) {
+  type.Class<DialogWithHighlightStepView>("Zelkor.Tutorial.DialogWithHighlightStepView")
+      .Base<DialogWithCharacterStepView>()
+      .Field("_highlightHolder", &DialogWithHighlightStepView::_highlightHolder)
+      .Option("Required");
+}
+
+void DialogWithHighlightStepView::InternalShowView() {
+  _highlightHolder->Owner().SetActive(false);
+  DialogWithCharacterStepView::InternalShowView();
+}
+
+void DialogWithHighlightStepView::OnFrame() {
+  const auto& row = static_cast<const DialogWithHighlightStepData&>(*viewData);
+  const auto target = HighlightTargetTutorial::Find(row.tag);
+  _highlightHolder->Owner().SetActive(static_cast<bool>(target));
+  if (!target) return;
+  TargetPlace place = FindPlace(target->Owner());
+  place.middle += Vector2{row.offsetX, row.offsetY} * Owner().GetInParents<Canvas>()->Scale();
+  constexpr float kMargin = 12;
+  Surround(*_highlightHolder, place, kMargin);
+  _highlightHolder->SetEulerAngles({0, 0, row.angle});
+}
+
+// --- the camera ---
+
+void CameraStepView::Describe(TypeBuilder& type) {
+  type.Class<CameraStepView>("Zelkor.Tutorial.CameraStepView").Base<DialogStepView>();
+}
+
+// A drag that began before isn't meant for it.
+void CameraStepView::OnFrame() {
+  const Pointer& pointer = Input::Current().CurrentPointer();
+  if (pointer.phase == PointerPhase::Began) _dragged = 0;
+  if (!pointer.IsPressed()) _dragged.reset();
+  if (!_dragged) return;
+  *_dragged += pointer.delta.Length();
+  if (pointer.phase == PointerPhase::Moved && *_dragged > EventSystem::Current().DragThreshold()) OnDrag();
+}
+
+}  // namespace vantor

@@ -1,0 +1,62 @@
+#include "screens/tutorials/TutorialRequirementsService.h"
+
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
+#include "configuration/remote/IRemoteSettings.h"
+#include "core/services/ServicesManager.h"
+#include "engine/base/Waits.h"
+#include "inventory/requirements/RequirementsService.h"
+#include "screens/tutorials/TutorialService.h"
+
+namespace vantor {
+
+using namespace engine;
+
+void TutorialRequirementsService::Describe(TypeBuilder& type) {
+  type.Class<TutorialRequirementsService>("_Game.Core.Tutorial.TutorialRequirementsService")
+      .Base<IService>()
+      .Base<IServiceWithDependencies>();
+}
+
+std::vector<const TypeInfo*> TutorialRequirementsService::GetDependencyClasses() const {
+  auto classes = IRemoteSettings::DependencyClasses();
+  std::ranges::copy(ServiceTypes<RequirementsService, TutorialService, GameConfigService>(),
+                    std::back_inserter(classes));
+  return classes;
+}
+
+Task<ServiceInitializationResponse> TutorialRequirementsService::AsyncInit() {
+  BindService(_gameConfigService);
+  BindService(_requirementsService);
+  BindService(_tutorialService);
+  _changes.clear();
+  for (const TutorialRequirementsDTO& rule : _gameConfigService->GameConfig().economy.tutorialRequirements) {
+    _changes.push_back(_requirementsService->RegisterToValidityChange(
+        rule.requirementId, {this, &TutorialRequirementsService::OnValidityChange}));
+  }
+  co_return ServiceInitializationResponse::Success;
+}
+
+void TutorialRequirementsService::OnValidityChange(const std::string&, const RequirementValidity&) {
+  if (!std::exchange(_isWaiting, true)) StartWhenSeen(Ref(this)).Forget();
+}
+
+// Whatever else the change brings up comes first, such as the greeting of a new chapter.
+Task<> TutorialRequirementsService::StartWhenSeen(Ref<TutorialRequirementsService> self) {
+  co_await NextFrame();
+  co_await Until([] { return TutorialService::CanBeSeen(); });
+  if (!self) co_return;
+  self->_isWaiting = false;
+  self->StartFirst();
+}
+
+void TutorialRequirementsService::StartFirst() {
+  if (_changes.empty()) return;  // reset meanwhile
+  for (const TutorialRequirementsDTO& rule : _gameConfigService->GameConfig().economy.tutorialRequirements) {
+    if (!_requirementsService->GetValidity(rule.requirementId).IsValid) continue;
+    if (_tutorialService->IsTutorialCompleted(rule.tutorialId) || _tutorialService->TryGetActiveTutorial()) continue;
+    _tutorialService->StartTutorial(rule.tutorialId);
+  }
+}
+
+}  // namespace vantor
