@@ -96,7 +96,7 @@ bool UpgradePopup::TryInitFirstAvailableBox(bool isReroll) {
 
 void UpgradePopup::OnUpgraded() {
   StopAllRoutines();
-  _rerollButtons->SetInteractable(false);
+  _rerollButtons->SetBlocksPointers(false);
   // At once: an ad that ends now changes the next offer, and this box gives nothing twice.
   if (!_upgradeBoxesQueue.empty()) _upgradeBoxesQueue.pop_front();
   StartRoutine(&UpgradePopup::GoOn).Forget();
@@ -124,7 +124,7 @@ void UpgradePopup::Finish() {
 void UpgradePopup::ShowBox() { StartRoutine(&UpgradePopup::ShowBoxSteps).Forget(); }
 
 engine::Task<> UpgradePopup::ShowBoxSteps() {
-  _rerollButtons->SetInteractable(false);
+  _rerollButtons->SetBlocksPointers(false);
   _rerollButtons->Owner().SetActive(false);
   co_await StartRoutine(&UpgradePopup::RerollUpgradeButtons);
   co_await StartRoutine(&UpgradePopup::UpdateRerollButtons, true);
@@ -133,7 +133,7 @@ engine::Task<> UpgradePopup::ShowBoxSteps() {
 }
 
 engine::Task<> UpgradePopup::RerollSteps() {
-  _rerollButtons->SetInteractable(false);
+  _rerollButtons->SetBlocksPointers(false);
   if (!TryInitFirstAvailableBox(true)) {
     if (_titleText) _titleText->SetText({});
     Finish();
@@ -160,7 +160,7 @@ UpgradePopup::ERerollButtonState UpgradePopup::FindRerollButtonState() const {
 }
 
 engine::Task<> UpgradePopup::UpdateRerollButtons(bool withCooldown) {
-  _rerollButtons->SetInteractable(false);
+  _rerollButtons->SetBlocksPointers(false);
   const ERerollButtonState previous = std::exchange(_rerollButtonState, FindRerollButtonState());
   const bool hasChanged = previous != _rerollButtonState;
   if (!hasChanged && withCooldown) co_await engine::RealSeconds(_rerollCooldown);
@@ -171,7 +171,7 @@ engine::Task<> UpgradePopup::UpdateRerollButtons(bool withCooldown) {
   if (_rerollButtonState == ERerollButtonState::Hidden) co_return;
   _rerollButtons->Owner().SetActive(true);
   if (hasChanged) co_await StartRoutine(&UpgradePopup::PlayRerollButtons, true);
-  _rerollButtons->SetInteractable(true);
+  _rerollButtons->SetBlocksPointers(true);
 }
 
 engine::Task<> UpgradePopup::PlayRerollButtons(bool isShowing) {
