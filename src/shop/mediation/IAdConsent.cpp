@@ -1,6 +1,6 @@
 #include "shop/mediation/IAdConsent.h"
 
-#include "core/services/ServicesManager.h"
+#include "core/services/Implementers.h"
 
 namespace vantor {
 
@@ -10,8 +10,7 @@ IAdConsent* IAdConsent::Find() {
 }
 
 std::vector<const engine::TypeInfo*> IAdConsent::DependencyClasses() {
-  const ServiceWrapper* service = ServicesManager::Instance().FindImplementer<IAdConsent>();
-  return service != nullptr ? std::vector{&service->Type()} : std::vector<const engine::TypeInfo*>();
+  return ImplementerTypes<IAdConsent>();
 }
 
 }  // namespace vantor

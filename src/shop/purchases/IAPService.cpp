@@ -9,6 +9,7 @@
 #include "backend/online/IpAddressService.h"
 #include "backend/online/OnlineCheckerService.h"
 #include "configuration/remote/IRemoteSettings.h"
+#include "core/services/Implementers.h"
 #include "core/services/ServicesManager.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
@@ -23,6 +24,7 @@
 #include "shop/purchases/IAPManagerDebug.h"
 #include "shop/purchases/IAPPurchaseController.h"
 #include "shop/purchases/IAPStoreController.h"
+#include "shop/purchases/IAttribution.h"
 #include "shop/purchases/PurchasingCompliance.h"
 
 namespace vantor {
@@ -43,6 +45,7 @@ std::vector<const engine::TypeInfo*> IAPService::GetDependencyClasses() const {
                               DeviceIdService, IpAddressService, ZelLogin, OnlineCheckerService, OnlineDateService,
                               PlayerInventoryService, SessionTrackerService>();
   std::ranges::copy(IRemoteSettings::DependencyClasses(), std::back_inserter(classes));
+  std::ranges::copy(ImplementerTypes<IAttribution>(), std::back_inserter(classes));
   return classes;
 }
 

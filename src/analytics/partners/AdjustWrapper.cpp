@@ -1,0 +1,91 @@
+#include "analytics/partners/AdjustWrapper.h"
+
+#include "core/async/MainThreadExecutor.h"
+#include "engine/base/App.h"
+#include "engine/base/Waits.h"
+#include "framework/analytics/AnalyticsService.h"
+
+namespace vantor {
+
+using engine::Task;
+using engine::TaskCompletionSource;
+
+namespace {
+
+struct AdjustStarts {
+  bool wasInitializedOnce = false;
+};
+
+}  // namespace
+
+AdjustWrapper::AdjustWrapper(engine::Ptr<IAdjustSdk> sdk, AdjustSdkConfig config,
+                             engine::Ref<MainThreadExecutor> mainThreadExecutor,
+                             engine::Ref<AnalyticsService> analytics)
+    : _sdk(std::move(sdk)),
+      _config(std::move(config)),
+      _mainThreadExecutor(std::move(mainThreadExecutor)),
+      _analytics(std::move(analytics)) {}
+
+// The action ends the task, which may be in an answer of the SDK. The first answer counts.
+template <class T>
+Task<T> AdjustWrapper::ExecuteInUpdate(Action<T> action) {
+  const TaskCompletionSource<T> done;
+  _mainThreadExecutor->ExecuteInUpdate([sdk = _sdk, action = std::move(action), done] { action(*sdk, done); });
+  return done.GetTask();
+}
+
+Task<> AdjustWrapper::Init() {
+  if (!_init) _init = Start();
+  return _init;
+}
+
+// An SDK that runs since an earlier start of the services isn't started again.
+Task<> AdjustWrapper::Start() {
+  bool& wasInitializedOnce = engine::App::Current().Static<AdjustStarts>().wasInitializedOnce;
+  if (wasInitializedOnce && co_await IsInitialized()) co_return;
+  co_await ExecuteInUpdate<void>([config = _config](IAdjustSdk& sdk, TaskCompletionSource<> done) {
+    sdk.Start(config);
+    done.SetResult();
+  });
+  _analytics->SendEvent("triggered_adjust_start");
+  do co_await engine::RealSeconds(0.25);
+  while (!co_await IsInitialized());
+  wasInitializedOnce = true;
+}
+
+Task<bool> AdjustWrapper::IsInitialized() {
+  return ExecuteInUpdate<bool>([](IAdjustSdk& sdk, TaskCompletionSource<bool> done) {
+    sdk.IsEnabled([done](bool isEnabled) { done.TrySetResult(isEnabled); });
+  });
+}
+
+Task<std::string> AdjustWrapper::Ask(void (IAdjustSdk::*question)(std::function<void(std::string)>)) {
+  co_await Init();
+  co_return co_await ExecuteInUpdate<std::string>([question](IAdjustSdk& sdk, TaskCompletionSource<std::string> done) {
+    (sdk.*question)([done](std::string answer) { done.TrySetResult(std::move(answer)); });
+  });
+}
+
+Task<bool> AdjustWrapper::AddSessionCallbackParameter(std::string key, std::string value) {
+  return ExecuteInUpdate<bool>([key, value](IAdjustSdk& sdk, TaskCompletionSource<bool> done) {
+    sdk.AddGlobalCallbackParameter(key, value);
+    done.TrySetResult(true);
+  });
+}
+
+Task<> AdjustWrapper::ExecuteWhenStarted(std::function<void(IAdjustSdk&)> call) {
+  co_await Init();
+  _mainThreadExecutor->ExecuteInUpdate([sdk = _sdk, call] { call(*sdk); });
+}
+
+void AdjustWrapper::RemoveSessionCallbackParameter(std::string key) {
+  ExecuteWhenStarted([key](IAdjustSdk& sdk) { sdk.RemoveGlobalCallbackParameter(key); }).Forget();
+}
+void AdjustWrapper::TrackEvent(AdjustEvent event) {
+  ExecuteWhenStarted([event](IAdjustSdk& sdk) { sdk.TrackEvent(event); }).Forget();
+}
+void AdjustWrapper::TrackAdRevenue(AdjustAdRevenue revenue) {
+  ExecuteWhenStarted([revenue](IAdjustSdk& sdk) { sdk.TrackAdRevenue(revenue); }).Forget();
+}
+
+}  // namespace vantor
