@@ -11,6 +11,7 @@
 #include "engine/interface/Canvas.h"
 #include "engine/interface/EventSystem.h"
 #include "entities/simulation/SimulationService.h"
+#include "screens/tutorials/TutorialService.h"
 #include "ui/components/ButtonView.h"
 #include "ui/views/PopupController.h"
 #include "ui/views/UIService.h"
@@ -28,6 +29,7 @@ int Setting(const char* name, int otherwise) {
 class ScreensMonkey : public PlayedGame {
  protected:
   ScreensMonkey() {
+    std::swap(config->economy.tutorialRequirements, tutorials);
     auto& stages = config->level_design.stages;
     stages.erase(stages.begin() + 1, stages.begin() + 5);
     stages[0].stagePools = {"tiles/Start", "tiles/WagonSuitcase", "tiles/Station"};
@@ -84,6 +86,10 @@ class ScreensMonkey : public PlayedGame {
       screen.SetSize(shape[0], shape[1]);
     }
     if (screen.width == 0 && Chance(0.05f)) screen.SetSize(1080, 1920);
+    if (seed % 2 == 1 && Chance(0.0003f)) {  // the others see all tutorials
+      const auto lessons = Get<TutorialService>();
+      Chance(0.5f) ? lessons->SkipTutorial() : lessons->ResetTutorialProgression();
+    }
     if (Chance(0.0008f)) static_cast<SteppedClock&>(test.app.Clock()).Advance(2);
     if (!isAway && Chance(0.0005f)) SetAway(true);
     if (isAway && Chance(0.03f)) SetAway(false);
@@ -131,7 +137,8 @@ TEST_F(ScreensMonkey, BreaksNothing) {
       if (entry.kind != LogKind::Log && told.insert(entry.text.substr(0, 160)).second) ADD_FAILURE() << entry.text;
     }
     if (Time().frame % 25 != 0) continue;
-    if (screen.width == 0 || isAway || ads->ad || CanTouchSomething()) lastTouchable = Now();
+    const bool canGoOn = CanTouchSomething() && Time().slowestHold > 0;
+    if (screen.width == 0 || isAway || ads->ad || canGoOn) lastTouchable = Now();
     if (Now() - lastTouchable < 30) continue;
     TakePicture("screens_stuck_" + std::to_string(seed));
     FAIL() << "Nothing can be touched: " << Situation();

@@ -1,8 +1,16 @@
 // The tutorials as a new player meets them. The pictures are saved where tests keep theirs, as tutorial_*.png.
 #include "app/Testing.h"
+#include "engine/picture/Camera.h"
 #include "engine/scene/Scene.h"
+#include "entities/simulation/RunEvents.h"
 #include "entities/simulation/SimulationService.h"
+#include "framework/events/EventDispatcherService.h"
+#include "player/saves/GameProgressionService.h"
+#include "progress/rewards/CurrencyService.h"
+#include "screens/tutorials/PointerStepSharedDataSO.h"
+#include "screens/tutorials/TutorialProgression.h"
 #include "screens/tutorials/TutorialService.h"
+#include "screens/tutorials/TutorialTag.h"
 #include "screens/upgrade/UpgradeButton.h"
 #include "ui/context/GameContextService.h"
 
@@ -13,8 +21,11 @@ using namespace engine;
 
 class TutorialsTest : public PlayedGame {
  protected:
-  TutorialsTest() {
+  explicit TutorialsTest(std::vector<std::string> tiles = {}) {
     std::swap(config->economy.tutorialRequirements, tutorials);
+    auto& stages = config->level_design.stages;  // the first chapter has a single one
+    stages.erase(stages.begin() + 1, stages.begin() + 5);
+    if (!tiles.empty()) stages[0].stagePools = std::move(tiles);
     Start();
     AwaitElement("Pause");
   }
@@ -22,6 +33,12 @@ class TutorialsTest : public PlayedGame {
   static std::string Running() {
     const std::string* running = Get<TutorialService>()->TryGetActiveTutorial();
     return running != nullptr ? *running : "";
+  }
+  // All others are done.
+  static void LeaveOnly(const std::vector<std::string>& ids) {
+    Get<TutorialService>()->SkipTutorial();
+    const auto progression = Get<GameProgressionService>()->GetProgression<TutorialProgression>();
+    for (const std::string& id : ids) progression->SaveTutorialProgression(id, -1, false);
   }
   void AwaitContext(EGameContext context) {
     Await([&] { return Get<GameContextService>()->GetContext() == context; }, EnumText(context));
@@ -38,8 +55,15 @@ class TutorialsTest : public PlayedGame {
     test.Seconds(2);
   }
   void TryTakeCard() {
-    const auto card = SceneWorld::Current().FindFirst<UpgradeButton>();
-    if (card) TapAt(card->Transform().TransformPoint(card->RectTransform()->Rect().Center()).XY());
+    if (const auto card = SceneWorld::Current().FindFirst<UpgradeButton>()) TapAt(card->Owner());
+  }
+  void TapTarget(const std::string& tag) {
+    const auto target = PointerStepSharedDataSO::Instance().TryGetTutorialTag(tag);
+    ASSERT_TRUE(target && target->IsUIElement()) << tag;
+    TapAt(*target->TargetInteractible());
+  }
+  void TapAt(const SceneObject& object) {
+    TapAt(object.Transform().TransformPoint(object.RectTransform()->Rect().Center()).XY());
   }
   void TapAt(Vector2 point) {
     Input::Current().PressPointer(0, point);
@@ -83,6 +107,85 @@ TEST_F(TutorialsTest, ALessonOfTheRunEndsWithIt) {
   Train()->SetParameter(EntityParameters::CURRENT_HEALTH, 0);
   AwaitTutorial("defeatTutorial");
   EXPECT_FALSE(Get<TutorialService>()->IsTutorialCompleted("abilitiesTutorial"));
+}
+
+// At home the parts become a perk of the road and a better locomotive.
+TEST_F(TutorialsTest, TheFirstPartsAreSpentOnTheRoadAndInTheWorkshop) {
+  LeaveOnly({"trainRoadTutorial", "upgradeTutorial"});
+  Get<CurrencyService>()->Add(CurrencyKeys::trainParts, 60);
+  Get<EventDispatcherService>()->Raise<GameQuit>();
+  AwaitElement("Home");
+  test.Seconds(1);
+  Tap("Home");
+
+  AwaitTutorial("trainRoadTutorial");
+  Tap("Road");
+  test.Seconds(2.5);
+  TakePicture("tutorial_trainRoadTutorial2");
+  TapTarget("train_road_upgrade_button_0");
+  EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted("trainRoadTutorial"));
+
+  AwaitTutorial("upgradeTutorial");
+  Tap("Workshop");
+  test.Seconds(1.5);
+  TakePicture("tutorial_upgradeTutorial2");
+  TapTarget("equipment_slot_locomotive");
+  test.Seconds(2.5);
+  TakePicture("tutorial_upgradeTutorial3");
+  const int parts = Get<CurrencyService>()->Get(CurrencyKeys::trainParts);
+  TapTarget("equipment_upgrade_button");
+  test.Seconds(1);
+  EXPECT_LT(Get<CurrencyService>()->Get(CurrencyKeys::trainParts), parts);
+  EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted("upgradeTutorial"));
+}
+
+TEST_F(TutorialsTest, ADragTurnsTheCameraAndEndsTheStepThatAsksForIt) {
+  LeaveOnly({"cameraTutorial"});
+  Get<CurrencyService>()->Add(CurrencyKeys::trainParts, 1);
+  AwaitContext(EGameContext::GAMEPLAY);
+  test.Seconds(1);
+  Tap("AbilityButton");
+  AwaitTutorial("cameraTutorial");
+  TapAt({540, 900});
+  EXPECT_EQ(Running(), "cameraTutorial");
+  const auto direction = [] { return Camera::Main()->Transform().EulerAngles().y; };
+  const float before = direction();
+  Input::Current().PressPointer(0, {300, 900});
+  for (float x = 300; x < 800; x += 25) {
+    test.Frames();
+    Input::Current().MovePointer(0, {x, 900});
+  }
+  Input::Current().ReleasePointer(0, {800, 900});
+  test.Seconds(0.2);
+  EXPECT_EQ(Running(), "");
+  EXPECT_GT(std::abs(direction() - before), 5);
+}
+
+class ShortRunTutorialsTest : public TutorialsTest {
+ protected:
+  ShortRunTutorialsTest() : TutorialsTest({"tiles/Start", "tiles/Station"}) {}
+};
+
+// It comes after the greeting, in the station that opens then.
+TEST_F(ShortRunTutorialsTest, ANewChapterIsExplained) {
+  LeaveOnly({"chapterCompleteTutorial"});
+  Train()->SetParameter(EntityParameters::INDESTRUCTIBLE, 1);
+  AwaitElement("Home");
+  test.Seconds(1);
+  Tap("Home");
+  AwaitContext(EGameContext::META);
+  test.Seconds(3);
+  EXPECT_EQ(Running(), "");
+  Tap("Continue");
+  AwaitTutorial("chapterCompleteTutorial");
+  Tap("Taps");
+  test.Seconds(0.5);
+  TakePicture("tutorial_chapterCompleteTutorial2");
+  TapTarget("navigation_station");
+  test.Seconds(2);
+  TakePicture("tutorial_chapterCompleteTutorial3");
+  TapTarget("play_button");
+  EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted("chapterCompleteTutorial"));
 }
 
 }  // namespace

@@ -41,10 +41,13 @@ void TutorialRequirementsService::OnValidityChange(const std::string&, const Req
   if (!std::exchange(_isWaiting, true)) StartWhenSeen(Ref(this)).Forget();
 }
 
-// Whatever else the change brings up comes first, such as the greeting of a new chapter.
+// Whatever else the change brings up comes first, such as the greeting of a new chapter, or the cogs of a purchase. In
+// a run there is no time to lose.
 Task<> TutorialRequirementsService::StartWhenSeen(Ref<TutorialRequirementsService> self) {
-  co_await NextFrame();
-  co_await Until([] { return TutorialService::CanBeSeen(); });
+  constexpr double kPause = 1;
+  do {
+    co_await RealSeconds(TutorialService::IsInRun() ? 0 : kPause);
+  } while (!TutorialService::CanBeSeen());
   if (!self) co_return;
   self->_isWaiting = false;
   self->StartFirst();

@@ -30,11 +30,6 @@ constexpr const char* kStepCompleted = "tutorial_step_completed";
 struct SkipEvent : Event<void()> {};
 struct FinishEvent : Event<void(const std::string&, bool&)> {};
 
-bool IsInRun() {
-  const auto context = TryGetService<GameContextService>();
-  return context && context->GetContext() == EGameContext::GAMEPLAY;
-}
-
 std::string Joined(const std::vector<std::string>& ids) {
   return std::accumulate(ids.begin(), ids.end(), std::string());
 }
@@ -153,6 +148,11 @@ Task<> TutorialService::FollowScenes(Ref<TutorialService> self, Ref<TutorialCont
     tutorial->ShowAgain(CanBeSeen());
     co_await NextFrame();
   }
+}
+
+bool TutorialService::IsInRun() {
+  const auto context = TryGetService<GameContextService>();
+  return context && context->GetContext() == EGameContext::GAMEPLAY;
 }
 
 bool TutorialService::CanBeSeen() {
