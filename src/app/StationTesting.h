@@ -32,7 +32,7 @@ class StationTest : public PlayedGame {
   }
   void GoHome() {
     AwaitElement("Home");
-    test.Seconds(0.6);
+    test.Seconds(1);  // it doesn't answer at once
     Tap("Home");
     AwaitContext(EGameContext::META);
     test.Seconds(0.5);

@@ -60,7 +60,7 @@ void EquipmentEnvironmentOrchestrator::OnEnable() {
 }
 
 void EquipmentEnvironmentOrchestrator::OnDisable() {
-  ResumeTrain();
+  _brake.Release();
   _eventSubscriptions.Clear();
 }
 
@@ -79,7 +79,7 @@ engine::Task<> EquipmentEnvironmentOrchestrator::Show(bool shown) {
     StopTrain();
   } else {
     _eventDispatcherService->Raise(SpawnablesAvabilityChanged{false});
-    ResumeTrain();
+    _brake.Release();
   }
   StartSlide();
 }
@@ -103,17 +103,9 @@ engine::Task<> EquipmentEnvironmentOrchestrator::LoadEnvironment() {
 // --- the train ---
 
 void EquipmentEnvironmentOrchestrator::StopTrain() {
-  ResumeTrain();
   EntityController* train = _entityService->TryGettingPlayerEntity();
   if (train == nullptr) return ZelLog::Error("Player entity not found");
-  static const engine::Ptr<const EffectDefinition> stop = engine::New<EffectDefinition>(
-      EffectDefinition::Create(EffectId::CreateCustom(), "WorkshopBrake")
-          .Modifier(ParameterModifierDefinition::Modify(EntityParameters::SPEED_DAMPING).Set(1)));
-  _stopTrainEffect = train->Model().Effects().AddEffect(engine::New<Effect>(stop, *train));
-}
-
-void EquipmentEnvironmentOrchestrator::ResumeTrain() {
-  if (const auto effect = std::exchange(_stopTrainEffect, {})) effect->MarkAsDestroyed();
+  _brake = TrainBrake(*train);
 }
 
 // --- the slide ---

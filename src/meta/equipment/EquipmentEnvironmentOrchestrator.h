@@ -2,8 +2,8 @@
 
 #include "engine/content/AssetReference.h"
 #include "engine/scene/SceneObject.h"
-#include "entities/model/Effect.h"
 #include "framework/events/EventSubscriptions.h"
+#include "run/train/TrainBrake.h"
 
 namespace vantor {
 
@@ -40,7 +40,6 @@ class EquipmentEnvironmentOrchestrator : public engine::Component {
   engine::Task<> Show(bool shown);
   engine::Task<> LoadEnvironment();
   void StopTrain();
-  void ResumeTrain();
   void StartSlide();
 
   engine::AssetReference _environment;
@@ -51,7 +50,7 @@ class EquipmentEnvironmentOrchestrator : public engine::Component {
   bool _shown = false, _isAnimated = false;
   TransformsData _menuTransforms, _environmentTransforms;
   engine::Task<> _environmentInitTask;
-  engine::Ptr<Effect> _stopTrainEffect;
+  TrainBrake _brake;
   CachedService<EntityService> _entityService;
   CachedService<EventDispatcherService> _eventDispatcherService;
   DefaultEventSubscriptions _eventSubscriptions;

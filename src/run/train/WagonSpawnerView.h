@@ -22,6 +22,7 @@ class WagonSpawnerView : public engine::Component {
   void Init() { OnLoadoutChanged(ELoadoutMask::WAGON); }
   // After the player has put them into another order.
   void ResortWagons();
+  void SetCouplings();  // shows those that hold something
 
   const engine::Ref<WagonView>& Locomotive() const noexcept { return _locomotive; }
   // With the locomotive.
@@ -43,7 +44,6 @@ class WagonSpawnerView : public engine::Component {
   engine::Task<> RollIn(engine::Ref<WagonView> wagon);
   void SortWagons();
   void AlignWagons();
-  void SetCouplings();
   void UpdateLocomotiveWeapon();
 
   float distanceBetweenWagons = 1;
