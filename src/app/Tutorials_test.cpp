@@ -5,10 +5,13 @@
 #include "entities/simulation/RunEvents.h"
 #include "entities/simulation/SimulationService.h"
 #include "framework/events/EventDispatcherService.h"
+#include "framework/storage/KilledProcess.h"
+#include "loadout/road/TrainRoadService.h"
 #include "player/saves/GameProgressionService.h"
 #include "progress/rewards/CurrencyService.h"
 #include "screens/tutorials/PointerStepSharedDataSO.h"
 #include "screens/tutorials/TutorialProgression.h"
+#include "screens/tutorials/TutorialRequirementsService.h"
 #include "screens/tutorials/TutorialService.h"
 #include "screens/tutorials/TutorialTag.h"
 #include "screens/upgrade/UpgradeButton.h"
@@ -20,12 +23,14 @@ namespace {
 using namespace engine;
 
 class TutorialsTest : public PlayedGame {
- protected:
+ public:
   explicit TutorialsTest(std::vector<std::string> tiles = {}) {
     std::swap(config->economy.tutorialRequirements, tutorials);
     auto& stages = config->level_design.stages;  // the first chapter has a single one
     stages.erase(stages.begin() + 1, stages.begin() + 5);
     if (!tiles.empty()) stages[0].stagePools = std::move(tiles);
+  }
+  void SetUp() override {
     Start();
     AwaitElement("Pause");
   }
@@ -76,56 +81,57 @@ class TutorialsTest : public PlayedGame {
 TEST_F(TutorialsTest, TheFirstRunExplainsWagonsWhistleSteamAndParts) {
   AwaitContext(EGameContext::GAMEPLAY);
   const float start = Get<SimulationService>()->SimulationTime();
-  AwaitTutorial("welcomeTutorial");
+  AwaitTutorial(TutorialKey::WelcomeTutorial);
   EXPECT_GT(Get<SimulationService>()->SimulationTime() - start, 10) << "The first ten seconds are free of text.";
   Tap("Taps");
 
-  AwaitTutorial("abilitiesTutorial");
+  AwaitTutorial(TutorialKey::AbilityTutorial);
   EXPECT_FALSE(HasElement("Pause")) << "Nothing but the whistle can be touched.";
   EXPECT_FALSE(Get<SimulationService>()->IsPaused());
   Tap("AbilityButton");
-  AwaitTutorial("energyTutorial");
+  AwaitTutorial(TutorialKey::EnergyTutorial);
   Tap("Taps");
 
   Train()->SetParameter(EntityParameters::CURRENT_HEALTH, 0);
-  AwaitTutorial("defeatTutorial");
+  AwaitTutorial(TutorialKey::DefeatTutorial);
   Tap("Taps");
   test.Seconds(2);
   TakePicture("tutorial_defeatTutorial2");
   Tap("Home");
   AwaitContext(EGameContext::META);
-  for (const char* id : {"welcomeTutorial", "abilitiesTutorial", "energyTutorial", "defeatTutorial"}) {
+  for (const char* id : {TutorialKey::WelcomeTutorial, TutorialKey::AbilityTutorial, TutorialKey::EnergyTutorial,
+                         TutorialKey::DefeatTutorial}) {
     EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted(id)) << id;
   }
 }
 
 // Its saves are free again, and the next lesson isn't kept waiting.
 TEST_F(TutorialsTest, ALessonOfTheRunEndsWithIt) {
-  AwaitTutorial("welcomeTutorial");
+  AwaitTutorial(TutorialKey::WelcomeTutorial);
   Tap("Taps");
-  AwaitTutorial("abilitiesTutorial");
+  AwaitTutorial(TutorialKey::AbilityTutorial);
   Train()->SetParameter(EntityParameters::CURRENT_HEALTH, 0);
-  AwaitTutorial("defeatTutorial");
-  EXPECT_FALSE(Get<TutorialService>()->IsTutorialCompleted("abilitiesTutorial"));
+  AwaitTutorial(TutorialKey::DefeatTutorial);
+  EXPECT_FALSE(Get<TutorialService>()->IsTutorialCompleted(TutorialKey::AbilityTutorial));
 }
 
 // At home the parts become a perk of the road and a better locomotive.
 TEST_F(TutorialsTest, TheFirstPartsAreSpentOnTheRoadAndInTheWorkshop) {
-  LeaveOnly({"trainRoadTutorial", "upgradeTutorial"});
+  LeaveOnly({TutorialKey::TrainRoadTutorial, TutorialKey::UpgradeTutorial});
   Get<CurrencyService>()->Add(CurrencyKeys::trainParts, 60);
   Get<EventDispatcherService>()->Raise<GameQuit>();
   AwaitElement("Home");
   test.Seconds(1);
   Tap("Home");
 
-  AwaitTutorial("trainRoadTutorial");
+  AwaitTutorial(TutorialKey::TrainRoadTutorial);
   Tap("Road");
   test.Seconds(2.5);
   TakePicture("tutorial_trainRoadTutorial2");
   TapTarget("train_road_upgrade_button_0");
-  EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted("trainRoadTutorial"));
+  EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted(TutorialKey::TrainRoadTutorial));
 
-  AwaitTutorial("upgradeTutorial");
+  AwaitTutorial(TutorialKey::UpgradeTutorial);
   Tap("Workshop");
   test.Seconds(1.5);
   TakePicture("tutorial_upgradeTutorial2");
@@ -136,18 +142,18 @@ TEST_F(TutorialsTest, TheFirstPartsAreSpentOnTheRoadAndInTheWorkshop) {
   TapTarget("equipment_upgrade_button");
   test.Seconds(1);
   EXPECT_LT(Get<CurrencyService>()->Get(CurrencyKeys::trainParts), parts);
-  EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted("upgradeTutorial"));
+  EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted(TutorialKey::UpgradeTutorial));
 }
 
 TEST_F(TutorialsTest, ADragTurnsTheCameraAndEndsTheStepThatAsksForIt) {
-  LeaveOnly({"cameraTutorial"});
+  LeaveOnly({TutorialKey::CameraTutorial});
   Get<CurrencyService>()->Add(CurrencyKeys::trainParts, 1);
   AwaitContext(EGameContext::GAMEPLAY);
   test.Seconds(1);
   Tap("AbilityButton");
-  AwaitTutorial("cameraTutorial");
+  AwaitTutorial(TutorialKey::CameraTutorial);
   TapAt({540, 900});
-  EXPECT_EQ(Running(), "cameraTutorial");
+  EXPECT_EQ(Running(), TutorialKey::CameraTutorial);
   const auto direction = [] { return Camera::Main()->Transform().EulerAngles().y; };
   const float before = direction();
   Input::Current().PressPointer(0, {300, 900});
@@ -168,7 +174,7 @@ class ShortRunTutorialsTest : public TutorialsTest {
 
 // It comes after the greeting, in the station that opens then.
 TEST_F(ShortRunTutorialsTest, ANewChapterIsExplained) {
-  LeaveOnly({"chapterCompleteTutorial"});
+  LeaveOnly({TutorialKey::ChapterCompleteTutorial});
   Train()->SetParameter(EntityParameters::INDESTRUCTIBLE, 1);
   AwaitElement("Home");
   test.Seconds(1);
@@ -177,7 +183,7 @@ TEST_F(ShortRunTutorialsTest, ANewChapterIsExplained) {
   test.Seconds(3);
   EXPECT_EQ(Running(), "");
   Tap("Continue");
-  AwaitTutorial("chapterCompleteTutorial");
+  AwaitTutorial(TutorialKey::ChapterCompleteTutorial);
   Tap("Taps");
   test.Seconds(0.5);
   TakePicture("tutorial_chapterCompleteTutorial2");
@@ -185,7 +191,56 @@ TEST_F(ShortRunTutorialsTest, ANewChapterIsExplained) {
   test.Seconds(2);
   TakePicture("tutorial_chapterCompleteTutorial3");
   TapTarget("play_button");
-  EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted("chapterCompleteTutorial"));
+  EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted(TutorialKey::ChapterCompleteTutorial));
+}
+
+// Killed at once after a deed, the game begins anew with what the disk has.
+struct KilledGame : TutorialsTest {
+  using PlayedGame::AwaitElement, PlayedGame::folder;
+  void TestBody() override {}
+  static int Parts() { return Get<CurrencyService>()->Get(CurrencyKeys::trainParts); }
+  static int WayOnRoad() { return Get<TrainRoadService>()->GetCurrentProgress(); }
+  static bool IsDone() { return Get<TutorialService>()->IsTutorialCompleted(TutorialKey::TrainRoadTutorial); }
+
+  // Answers how many parts there were before the lesson.
+  int LearnToSpend(bool toTheEnd) {
+    SetUp();
+    LeaveOnly({TutorialKey::TrainRoadTutorial});
+    Get<CurrencyService>()->Add(CurrencyKeys::trainParts, 60);
+    Get<EventDispatcherService>()->Raise<GameQuit>();
+    AwaitElement("Home");
+    test.Seconds(1);
+    Tap("Home");
+    AwaitTutorial(TutorialKey::TrainRoadTutorial);
+    Tap("Road");
+    test.Seconds(2);
+    const int parts = Parts();
+    if (toTheEnd) TapTarget("train_road_upgrade_button_0");
+    return parts;
+  }
+};
+
+TEST(KilledTutorialsTest, PartsAreSpentOnceAndALessonBeginsAgainAtItsCheckpoint) {
+  const std::filesystem::path killed = std::filesystem::temp_directory_path() / ("killed" + std::to_string(getpid()));
+  for (const bool hasPaid : {false, true}) {
+    SCOPED_TRACE(hasPaid);
+    std::filesystem::path device;
+    int parts = 0;
+    {
+      KilledGame game;
+      parts = game.LearnToSpend(hasPaid);
+      device = game.folder.path;
+      CopyAsKilled(device, killed);
+    }
+    std::filesystem::rename(killed, device);
+    KilledGame game;
+    Start();
+    game.AwaitElement("Workshop");
+    EXPECT_EQ(KilledGame::Parts(), hasPaid ? parts - 20 : parts);
+    EXPECT_EQ(KilledGame::WayOnRoad(), hasPaid ? 20 : 0);
+    EXPECT_EQ(KilledGame::IsDone(), hasPaid);
+    if (!hasPaid) game.AwaitTutorial(TutorialKey::TrainRoadTutorial);
+  }
 }
 
 }  // namespace

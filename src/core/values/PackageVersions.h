@@ -54,6 +54,9 @@ struct IapManagerVersion {
 struct Idfa_managerVersion {
   static constexpr const char* Version = "7.1.0";
 };
+struct Kesh_tutorial_serviceVersion {
+  static constexpr const char* Version = "2.3.2-preview-tag-mismatch.3";
+};
 struct Main_thread_executorVersion {
   static constexpr const char* Version = "3.1.1";
 };
@@ -74,6 +77,12 @@ struct SequenceVersion {
 };
 struct Session_eventsVersion {
   static constexpr const char* Version = "1.0.0";
+};
+struct Tutorial_serviceVersion {
+  static constexpr const char* Version = "2.0.0-preview-pointer-step-delay.7";
+};
+struct Tutorial_toolboxVersion {
+  static constexpr const char* Version = "1.0.19";
 };
 struct Ui_serviceVersion {
   static constexpr const char* Version = "3.3.1-preview-generic-popup-data.4";

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/types/Describe.h"
+#include "framework/storage/SavedTogether.h"
 #include "player/store/DataCache.h"
 #include "screens/tutorials/TutorialService.h"
 
@@ -13,6 +14,14 @@ void TutorialUIToggleSave::Describe(engine::TypeBuilder& type) {
       .Field("_tag", &TutorialUIToggleSave::_tag)
       .Field("_displayed", &TutorialUIToggleSave::_displayed);
 }
+
+TutorialProgressionController::TutorialProgressionController(engine::Ref<DataCache> dataCache,
+                                                             const TutorialService& tutorialService)
+    : _dataCache(std::move(dataCache)),
+      _tutorialService(tutorialService),
+      _savedTogether(SavedTogether::Ending().Subscribe([this] {
+        if (!_isSaved) SaveTutorialUIToggles();
+      })) {}
 
 std::vector<TutorialUIToggleSave>& TutorialProgressionController::Saves() {
   using Toggles = std::vector<TutorialUIToggleSave>;
@@ -30,10 +39,12 @@ void TutorialProgressionController::SetTutorialUIToggleSave(const std::string& t
                                                             bool saveDuringTutorial) {
   std::erase_if(Saves(), [&](const TutorialUIToggleSave& each) { return each.Tag() == tag; });
   Saves().emplace_back(tag, displayed);
+  _isSaved = false;
   if (saveDuringTutorial || !_tutorialService.TryGetActiveTutorial()) SaveTutorialUIToggles();
 }
 
 void TutorialProgressionController::SaveTutorialUIToggles() {
+  _isSaved = true;
   _dataCache->SetObject(TUTORIAL_UI_TOGGLES_CACHE_KEY, _uiToggleSaves, false);
 }
 

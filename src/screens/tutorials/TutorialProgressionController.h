@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/base/Shared.h"
+#include "engine/base/Subscription.h"
 
 namespace engine {
 class TypeBuilder;
@@ -33,12 +34,11 @@ class TutorialUIToggleSave {
 class TutorialProgressionController {
  public:
   static constexpr const char* TUTORIAL_UI_TOGGLES_CACHE_KEY = "tutorial_ui_toggles";
-  TutorialProgressionController(engine::Ref<DataCache> dataCache, const TutorialService& tutorialService)
-      : _dataCache(std::move(dataCache)), _tutorialService(tutorialService) {}
+  TutorialProgressionController(engine::Ref<DataCache> dataCache, const TutorialService& tutorialService);
 
   // None for a tag that nothing is stored of.
   const TutorialUIToggleSave* TryGetTutorialUIToggleSave(const std::string& tag);
-  // During a tutorial it waits for the next change outside of one, unless told.
+  // During a tutorial it is stored together with the next checkpoint, unless told.
   void SetTutorialUIToggleSave(const std::string& tag, bool displayed, bool saveDuringTutorial);
   void SaveTutorialUIToggles();
 
@@ -48,6 +48,8 @@ class TutorialProgressionController {
   engine::Ref<DataCache> _dataCache;
   const TutorialService& _tutorialService;                            // its owner
   std::shared_ptr<std::vector<TutorialUIToggleSave>> _uiToggleSaves;  // from the first use on
+  bool _isSaved = true;
+  engine::Subscription _savedTogether;
 };
 
 }  // namespace vantor

@@ -15,6 +15,18 @@ class RequirementsService;
 class TutorialService;
 struct RequirementValidity;
 
+// The tutorials of the game.
+struct TutorialKey {
+  static constexpr const char* WelcomeTutorial = "welcomeTutorial";
+  static constexpr const char* AbilityTutorial = "abilitiesTutorial";
+  static constexpr const char* CameraTutorial = "cameraTutorial";
+  static constexpr const char* TrainRoadTutorial = "trainRoadTutorial";
+  static constexpr const char* UpgradeTutorial = "upgradeTutorial";
+  static constexpr const char* DefeatTutorial = "defeatTutorial";
+  static constexpr const char* ChapterCompleteTutorial = "chapterCompleteTutorial";
+  static constexpr const char* EnergyTutorial = "energyTutorial";
+};
+
 // Starts the tutorials: the first one of the configuration's tutorialRequirements whose requirement is valid when any
 // of these requirements has changed, and the player can see it.
 class TutorialRequirementsService : public engine::Shared, public IService, public IServiceWithDependencies {

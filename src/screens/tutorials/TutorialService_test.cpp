@@ -223,9 +223,9 @@ TEST_F(TutorialServiceTest, ObjectsStayAsTheTutorialHasSwitchedThem) {
     game.test.Seconds(0.6);
     EXPECT_TRUE(lamp->IsActive());
     EXPECT_EQ(game.Running(), "");
-    game.tutorials->TutorialProgressionController->SaveTutorialUIToggles();
+    CopyAsKilled(_folder, _killed);
   }
-  TutorialGame game(_folder);
+  TutorialGame game(_killed);
   EXPECT_TRUE(add("Lamp")->IsActive());
   EXPECT_FALSE(add("Flag")->IsActive());
 }
