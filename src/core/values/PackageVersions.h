@@ -18,6 +18,9 @@ struct Audio_serviceVersion {
 struct Batch_processorVersion {
   static constexpr const char* Version = "2.0.0";
 };
+struct BrevkitCoreVersion {
+  static constexpr const char* Version = "2025.4.0-preview-rc.18";
+};
 struct CameraserviceVersion {
   static constexpr const char* Version = "0.0.11-preview-develop.2";
 };
@@ -30,6 +33,9 @@ struct DateUtilitiesVersion {
 struct Debounced_processorVersion {
   static constexpr const char* Version = "1.1.9-preview-safe-cancel-to-extensions.1";
 };
+struct DeviceHardwareDetectorVersion {
+  static constexpr const char* Version = "1.0.0-preview-utils-breakdown.1";
+};
 struct Exponential_backoffVersion {
   static constexpr const char* Version = "4.3.0-preview-cancellation-token.2";
 };
@@ -38,6 +44,9 @@ struct ExtensionsVersion {
 };
 struct Game_loadingVersion {
   static constexpr const char* Version = "4.3.2-preview-more-trackers.3";
+};
+struct Game_performance_trackerVersion {
+  static constexpr const char* Version = "1.6.0-preview-develop.2";
 };
 struct Game_timerVersion {
   static constexpr const char* Version = "1.0.4";
@@ -95,6 +104,9 @@ struct UtilsToolsVersion {
 };
 struct ZeljsonVersion {
   static constexpr const char* Version = "1.2.0";
+};
+struct ZelalyticsProviderVersion {
+  static constexpr const char* Version = "5.4.3-preview-pending-event.1";
 };
 struct ZelloggerVersion {
   static constexpr const char* Version = "3.8.0-preview-log-exception.2";

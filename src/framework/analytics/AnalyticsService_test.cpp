@@ -10,6 +10,7 @@
 #include "engine/content/Content.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Application.h"
+#include "engine/system/Files.h"
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/analytics/StartupReporter.h"
@@ -154,6 +155,25 @@ TEST_F(AnalyticsServiceTest, WhatASuddenEndLeftGoesAtTheNextStart) {
   EXPECT_EQ(run.recorder->Take().at(1), "session_start");
   const auto store = GetService<DataCacheLocal>();
   EXPECT_EQ(store->GetStringFromFile("AnalyticsCenter.PendingIapEvents"), R"({"value":[]})");
+}
+
+TEST_F(AnalyticsServiceTest, WhatAProviderStoresIsNeverStoredTwice) {
+  Program run(folder);
+  run.FinishStart();
+  const auto store = GetService<DataCacheLocal>();
+  run.test.app.SetFocus(false);
+  run.centre->SendEvent("handed over");
+  store->Save();
+  run.centre->OnEvent.Add([&](const Ptr<UserEvent>& event) {
+    if (event->Key() != "handed_over") return;
+    store->SetStringInFile("Provider.Event", event->Id());
+    store->Save();
+    CopyAsKilled(folder / "data", folder / "killed now");
+  });
+  run.test.app.SetFocus(true);
+  const auto killed = folder / "killed now/DataCacheLocal";
+  const std::string pending = engine::ReadText(killed / "AnalyticsCenter.PendingUserEvents").value();
+  EXPECT_NE(pending.find("handed_over") != pending.npos, std::filesystem::exists(killed / "Provider.Event"));
 }
 
 TEST_F(AnalyticsServiceTest, WithoutFocusNothingLeaves) {

@@ -7,11 +7,12 @@
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/analytics/AnalyticsService.h"
 #include "framework/storage/DataCacheLocal.h"
+#include "framework/storage/WrittenTogether.h"
 
 namespace vantor {
 
 // The way of one kind of events through the centre. Those under way are stored, so that the next start sends what a
-// sudden end left.
+// sudden end left. Where a provider stores them in its turn, they are never stored twice.
 template <class T>
 class EventsController : public engine::Shared {
  public:
@@ -24,6 +25,7 @@ class EventsController : public engine::Shared {
     _analyticItems = _dataCache->GetObject<Items>(_dataCacheKey);
     if (!_analyticItems) _analyticItems = std::make_shared<Items>();
     if (_analyticItems->empty()) return;
+    const WrittenTogether handover;
     for (const engine::Ptr<T>& item : std::exchange(*_analyticItems, {})) {
       item ? TriggerEvent(item)
            : ZelLog::Error(AnalyticsService::kEmitter, "An event stored under " + _dataCacheKey + " is damaged.");
@@ -39,6 +41,7 @@ class EventsController : public engine::Shared {
     Store();
     co_await _analytics->WaitToBeReadyToProcess();
     if (std::ranges::find(*_analyticItems, item) == _analyticItems->end()) co_return;  // a restart has sent it
+    const WrittenTogether handover;
     TriggerEvent(item);
     std::erase(*_analyticItems, item);
     Store();

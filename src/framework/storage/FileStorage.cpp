@@ -40,7 +40,7 @@ class FileStorage::Folder {
  public:
   static Folder& Current() { return engine::App::Current().Static<Folder>(); }
   ~Folder() {
-    _isHeld = false;
+    _holds = 0;
     Flush(false);
   }
 
@@ -84,7 +84,7 @@ class FileStorage::Folder {
 
   void SetHeld(bool isHeld) {
     std::lock_guard lock(_mutex);
-    _isHeld = isHeld;
+    _holds += isHeld ? 1 : -1;
   }
 
   // From any thread, but with the preferences only from the main one. False when it couldn't be done; all waits on.
@@ -93,7 +93,7 @@ class FileStorage::Folder {
     Texts texts;
     {
       std::lock_guard lock(_mutex);
-      if (_isHeld) return true;
+      if (_holds > 0) return true;
       texts = _waiting;
     }
     std::vector<engine::Journal::Change> changes;
@@ -151,7 +151,7 @@ class FileStorage::Folder {
 
   bool IsHeld() const {
     std::lock_guard lock(_mutex);
-    return _isHeld;
+    return _holds > 0;
   }
   bool IsAnyWaiting() const {
     std::lock_guard lock(_mutex);
@@ -166,7 +166,7 @@ class FileStorage::Folder {
   std::mutex _files;                                       // held while files change; taken before the other one
   mutable std::mutex _mutex;
   Texts _waiting;
-  bool _isHeld = false;
+  int _holds = 0;
 
   // The main thread's.
   double _firstChange = 0, _lastChange = 0;  // of those that wait

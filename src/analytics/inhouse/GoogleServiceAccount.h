@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/content/DataAsset.h"
+
+namespace vantor {
+
+// The asset "ZelkorServices/Analytics/GoogleServiceAccount": where the events go, and in whose name.
+class GoogleServiceAccount : public engine::DataAsset {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  // None when the game has neither a server nor a key: then nothing is gathered either.
+  static engine::Ptr<GoogleServiceAccount> Find();
+
+  std::string PublishUrl(std::string_view topic) const;
+  std::string DecryptedKey() const;
+  // What belongs into the setting, for the key of an account.
+  static std::string EncryptKey(std::string xml);
+
+  std::string APITokenAuthURL;  // where tokens are asked for
+  std::string PubSubAuthURL;    // the right that a token gives
+  std::string APIPubsubURL;     // scheme and host of the message queue
+  std::string ClientEmail, ProjectID;
+  std::string PrivateKey;  // an RSA key as XML, encrypted
+};
+
+}  // namespace vantor
