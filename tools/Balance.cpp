@@ -7,14 +7,15 @@
 #include <numeric>
 
 #include "autoplayer/AutomaticPlayer.h"
-#include "loadout/conditions/GameplayInitialConditionsService.h"
-#include "loadout/items/LoadoutService.h"
 #include "configuration/types/EntityParameters.h"
+#include "core/services/GetService.h"
+#include "loadout/equipment/EquipmentService.h"
+#include "loadout/items/LoadoutService.h"
+#include "loadout/road/TrainRoadService.h"
+#include "progress/chapters/StagesService.h"
 
 // Plays all stages many times on several processes, and prints what became of the train.
 namespace {
-
-using vantor::ServicesManager;
 
 constexpr int kStages = 10;
 
@@ -42,7 +43,17 @@ void WearGear(int level) {
   using P = vantor::EntityParameters;
   vantor::ImpactRecalculationRequested gear;
   gear.playerParameters = {{P::MAX_HEALTH, 1000 * factor}, {P::ATTACK, 100 * factor}};
-  ServicesManager::Instance().GetService<vantor::EventDispatcherService>()->Raise(gear);
+  vantor::GetService<vantor::EventDispatcherService>()->Raise(gear);
+}
+
+// What is earned buys the train road, as far as it goes. Players are there before a chapter's first stage, where a
+// defeat leads them back to.
+void BuyRoad(const vantor::RunReport& run) {
+  using vantor::GetService;
+  if (run.defeats == 0 && !GetService<vantor::StagesService>()->IsFirstStageInChapter()) return;
+  const auto road = GetService<vantor::TrainRoadService>();
+  while (road->CanAffordCurrentUpgrade()) road->BuyCurrentUpgrade();
+  GetService<vantor::EquipmentService>()->RequestImpactRecalculation();
 }
 
 // Somebody who goes on to the next stage whatever happens, so that each stage is seen with what was chosen before.
@@ -50,8 +61,8 @@ void Play(const Options& options, int seed, int output) {
   const auto folder = std::filesystem::temp_directory_path() / ("balance" + std::to_string(getpid()));
   {
     vantor::AutomaticPlayer player(folder, static_cast<uint64_t>(seed));
-    if (options.gear > 0) WearGear(options.gear);
     for (int stage = 0; stage < options.stages; ++stage) {
+      if (options.gear > 0) WearGear(options.gear);
       player.Depart({.choosesWell = options.choosesWell, .playsToTheEnd = true});
       Result result;
       int frames = 0;
@@ -70,9 +81,7 @@ void Play(const Options& options, int seed, int output) {
         fmt::print(stderr, "seed {}, stage {}: {}\n", seed, stage + 1, error.substr(0, 300));
       }
       if (write(output, &result, sizeof result) != sizeof result) return;
-      // The first step of the train road.
-      ServicesManager::Instance().GetService<vantor::GameplayInitialConditionsService>()->SetPersistentQuantity(
-          vantor::GameplayInitialCondition::InitialPerks, 1);
+      BuyRoad(result.report);
     }
   }
   std::filesystem::remove_all(folder);

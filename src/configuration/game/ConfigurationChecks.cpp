@@ -91,6 +91,9 @@ class Check {
     for (const char* id : {"health", "damage"}) {
       Need(_config.economy.GetTrainRoadResourceById(id) != nullptr, "economy.trainRoadResources", id, "is missing");
     }
+    for (const TrainRoadConfigDTO& waypoint : _config.economy.trainRoad) {
+      Need(waypoint.cost > 0, "economy.trainRoad", waypoint.id, "costs nothing, so nobody would get its reward");
+    }
   }
 
  private:

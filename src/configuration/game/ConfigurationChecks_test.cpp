@@ -27,6 +27,7 @@ TEST(ConfigurationChecksTest, MistakesAreToldWithTheirPath) {
       "tilePools": [{"poolId": "pool", "tiles": ["tiles/Light"]}, {"poolId": "pool", "tiles": ["tiles/Light"]}]},
     "economy": {
       "missions": [{"id": "play", "category": "easy"}],
+      "trainRoad": [{"id": "step", "rewardId": "gift"}],
       "rewards": [{"id": "gift", "group": "Currency", "parameter1": "gems", "parameter2": "many"},
                   {"id": "gift", "group": "Gift"}]},
     "equipment": {"categories": [{"id": "hats", "currencyId": "gems"}],
@@ -52,6 +53,7 @@ TEST(ConfigurationChecksTest, MistakesAreToldWithTheirPath) {
            "economy.rewards: gift doesn't tell how many in parameter2.",
            "economy.rewards: gift has the unknown group Gift.",
            "economy.trainRoadResources: health is missing.",
+           "economy.trainRoad: step costs nothing",
            "equipment.categories[0].currencyId: There is no gems in economy.currencies.",
            "equipment.upgradePrices: hats has no prices.",
            "equipment.sellPrices: Another row is for hats ",

@@ -80,7 +80,7 @@ engine::Task<> TrainRoadPageView::GoOn() {
   _shownTrainRoadIndex = next;
   const auto boughtCard = _waypointsScroller->VisibleCard(bought), nextCard = _waypointsScroller->VisibleCard(next);
   if (!boughtCard || !nextCard) co_return;
-  APooledScroller::AnimatedScrollParam scroll;
+  APooledScroller::AnimatedScrollParam scroll = _waypointsScroller->DefaultAnimatedScrollParam();
   scroll.useCustomDuration = true;
   scroll.customDuration = std::max(boughtCard->GetTransitionLength(Current, Unlocked),  //
                                    nextCard->GetTransitionLength(Locked, Current));
