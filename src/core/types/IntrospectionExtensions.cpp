@@ -21,7 +21,13 @@ void ClassFieldsData::LogWrongType(const engine::ValueType& requested) const {
                    "\"... returning default(" + type + ")");
 }
 
-namespace {
+Value ConvertTo(const engine::ValueType& type, const Value& value) {
+  if (value.Type() == &type) return value;
+  if (value.IsEmpty()) return {type, type.New()};
+  Value converted = Value::Parse(type, value.ToText());
+  if (converted.IsEmpty()) throw engine::FormatError("'" + value.ToText() + "' is no " + type.Name() + ".");
+  return converted;
+}
 
 Value ReadMember(const engine::FieldInfo& field, void* owner) {
   auto data = field.type->New();
@@ -29,14 +35,14 @@ Value ReadMember(const engine::FieldInfo& field, void* owner) {
   return {*field.type, std::move(data)};
 }
 Value ReadMember(const engine::PropertyInfo& property, void* owner) { return property.get(owner); }
-
-Value Convert(const Value& value, const engine::ValueType& type) {
-  if (value.Type() == &type) return value;
-  if (value.IsEmpty()) return {type, type.New()};
-  Value converted = Value::Parse(type, value.ToText());
-  if (converted.IsEmpty()) throw engine::FormatError("'" + value.ToText() + "' is no " + type.Name() + ".");
-  return converted;
+void WriteMember(const engine::FieldInfo& field, void* owner, const Value& value) {
+  field.type->Copy(field.In(owner), ConvertTo(*field.type, value).Data(), engine::CopyContext());
 }
+void WriteMember(const engine::PropertyInfo& property, void* owner, const Value& value) {
+  property.set(owner, ConvertTo(*property.type, value));
+}
+
+namespace {
 
 // Calls the function with the class of the object and each base, and the object as that class.
 template <class F>
@@ -86,14 +92,14 @@ bool WriteField(Object& obj, std::string_view name, const Value& value) {
   void* owner = nullptr;
   const engine::FieldInfo* field = GetSpecificField(obj, name, owner);
   if (field == nullptr) return false;
-  field->type->Copy(field->In(owner), Convert(value, *field->type).Data(), engine::CopyContext());
+  WriteMember(*field, owner, value);
   return true;
 }
 bool WriteProperty(Object& obj, std::string_view name, const Value& value) {
   void* owner = nullptr;
   const engine::PropertyInfo* property = GetSpecificProperty(obj, name, owner);
   if (property == nullptr || !property->set) return false;
-  property->set(owner, Convert(value, *property->type));
+  WriteMember(*property, owner, value);
   return true;
 }
 

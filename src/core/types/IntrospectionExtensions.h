@@ -38,11 +38,20 @@ const engine::OperationInfo* GetSpecificMethod(engine::Object& obj, std::string_
 const engine::FieldInfo* GetSpecificField(engine::Object& obj, std::string_view name, void*& owner);
 const engine::PropertyInfo* GetSpecificProperty(engine::Object& obj, std::string_view name, void*& owner);
 
+// The value as one of another type, by its text: 7 and "7" go into every number, and an empty value stands for the
+// default. What doesn't fit throws FormatError.
+engine::Value ConvertTo(const engine::ValueType& type, const engine::Value& value);
+
+// A member of an object, given as the class that has the member. Writing converts.
+engine::Value ReadMember(const engine::FieldInfo& field, void* owner);
+engine::Value ReadMember(const engine::PropertyInfo& property, void* owner);
+void WriteMember(const engine::FieldInfo& field, void* owner, const engine::Value& value);
+void WriteMember(const engine::PropertyInfo& property, void* owner, const engine::Value& value);
+
 // Empty when there is no such member.
 engine::Value ReadField(engine::Object& obj, std::string_view name);
 engine::Value ReadProperty(engine::Object& obj, std::string_view name);
-// False when there is no such member, or it can only be read. A value of another type is taken by its text: 7 and "7"
-// go into every number; what doesn't fit throws FormatError. An empty value stands for the default.
+// False when there is no such member, or it can only be read. A value of another type is converted.
 bool WriteField(engine::Object& obj, std::string_view name, const engine::Value& value);
 bool WriteProperty(engine::Object& obj, std::string_view name, const engine::Value& value);
 

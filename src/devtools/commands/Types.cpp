@@ -1,0 +1,9 @@
+#include "devtools/commands/Types.h"
+
+#include "devtools/commands/FightCommands.h"
+
+namespace vantor {
+
+void RegisterDevtoolsCommandsTypes() { engine::TypeRegistry::Current().Add<FightCommands>(); }
+
+}  // namespace vantor
