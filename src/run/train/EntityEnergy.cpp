@@ -47,7 +47,9 @@ void EntityEnergy::AddEnergyDelta(float delta) {
   const int whole = static_cast<int>(std::floor(amount));
   if (std::exchange(_lastAmount, whole) != whole) _eventDispatcherService->Raise(EnergyUpdatedEvent{whole});
   if (_analytics) _analytics->UpdateMana(whole);
-  if (before < max && amount >= max) _eventDispatcherService->Raise<AnalyticsManaCapReachedEvent>();
+  // The last crumb to the maximum is too small to be stored, and would arrive each time.
+  const bool wasFull = std::exchange(_isFull, amount >= max);
+  if (_isFull && !wasFull && before < max) _eventDispatcherService->Raise<AnalyticsManaCapReachedEvent>();
 }
 
 const engine::Ref<EntityEnergy>& EntityEnergy::Cached::Get() const {

@@ -48,6 +48,7 @@ class EntityEnergy : public EntityComponent {
 
   EntityParameterValue *_amount = nullptr, *_maxAmount = nullptr, *_amountPerSecond = nullptr;
   int _lastAmount = 0;
+  bool _isFull = false;
   engine::Ref<IRunAnalytics> _analytics;
   MissionTracker _missionTrackerSpend{MissionTypes::SpendEnergy};
   CachedService<GameConfigService> _gameConfigService;

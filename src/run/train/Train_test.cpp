@@ -268,7 +268,10 @@ TEST_F(TrainTest, EnergyGrowsAndIsSpent) {
   energy.Get()->SpendEnergy(99);
   EXPECT_EQ(changes, 1);
   EXPECT_EQ(energy.Get()->Amount(), 0);
-  EXPECT_EQ(told, "5 6 3 4 5 6 7 8 9 10 full 0 ");
+  EXPECT_EQ(std::exchange(told, {}), "5 6 3 4 5 6 7 8 9 10 full 0 ");
+  energy.Get()->Controller().SetParameter(P::AMOUNT, std::nextafter(10.0f, 0.0f));
+  game.test.Frames(5);
+  EXPECT_EQ(told, "10 full ");
 }
 
 TEST_F(TrainTest, PerksAndAbilitiesFollowTheLoadout) {
