@@ -3,7 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "analytics/game/AnalyticsKeys.h"
+#include "analytics/game/ConversionEventsService.h"
 #include "analytics/game/Testing.h"
+#include "inventory/requirements/GamePlayCountersService.h"
+#include "inventory/requirements/RequirementsService.h"
 #include "loadout/equipment/Testing.h"
 #include "loadout/upgrades/AnalyticsElementEvents.h"
 #include "meta/equipment/EquipmentPageView.h"
@@ -13,6 +16,8 @@
 #include "screens/hud/CastAbilityButton.h"
 #include "screens/upgrade/UpgradeButton.h"
 #include "screens/upgrade/UpgradeButtons.h"
+#include "session/tracker/Testing.h"
+#include "shop/ads/AdsService.h"
 #include "ui/buttons/AnalyticsScreenEvents.h"
 #include "world/gameplay/PlayerStateService.h"
 
@@ -200,18 +205,23 @@ TEST_F(BridgeTest, PlayedTimeIsMarkedOnceHoweverOftenItStartsAgain) {
       game.test.app.Quit();
     }
     BridgeGame game(folder);
+    ServeSession(game.test);
+    Serve<GamePlayCountersService>(game.test);
+    Serve<RequirementsService>(game.test);
+    Serve<AdsService>(game.test);
+    for (CustomConversionEvent& event : ConversionEventsConfig::Instance()->CustomEvents) event.AndroidKey = "token";
+    Serve<ConversionEventsService>(game.test);
+    std::string marks;
+    GetService<AnalyticsService>()->OnConversionEvent.Add(
+        [&](const engine::Ptr<ConversionEvent>& event) { marks += ", " + event->EventName(); });
     game.bridge->ResetService();
     game.test.Await(game.bridge->AsyncInit());
     game.test.Seconds(seconds);
-    std::string marks = std::to_string(game.inventory->GetQuantity(AnalyticsKeys::AdjustEventTimer));
-    for (const engine::LogEntry& entry : game.test.log) {
-      if (entry.text.starts_with("Gotta send")) marks += ", " + entry.text;
-    }
-    return marks;
+    return std::to_string(game.inventory->GetQuantity(AnalyticsKeys::AdjustEventTimer)) + marks;
   };
   EXPECT_EQ(play(897, 2.5), "899");
-  EXPECT_EQ(play(898, 5.5), "903, Gotta send played_15min event");
-  EXPECT_EQ(play(3599, 5), "3600, Gotta send played_60min event");
+  EXPECT_EQ(play(898, 5.5), "903, played_15min");
+  EXPECT_EQ(play(3599, 5), "3600, played_60min");
   EXPECT_EQ(play(3600, 5), "3600");
 }
 

@@ -51,13 +51,12 @@ Task<> FirebaseProvider::InitializeFirebase() {
 // --- the form of the SDK ---
 
 std::string FirebaseProvider::CleanEventName(std::string eventName) {
-  std::string name;
-  for (const char c : eventName) {
+  for (char& c : eventName) {
     const auto byte = static_cast<unsigned char>(c);
-    const bool isContinuation = (byte & 0xC0) == 0x80;  // one sign for each character
-    if (!isContinuation) name += std::isalnum(byte) != 0 ? c : '_';
+    if (std::isalnum(byte) == 0 && byte < 0x80) c = '_';
   }
-  return !name.empty() && std::isdigit(static_cast<unsigned char>(name.front())) != 0 ? "event_" + name : name;
+  const bool beginsWithDigit = !eventName.empty() && std::isdigit(static_cast<unsigned char>(eventName.front())) != 0;
+  return beginsWithDigit ? "event_" + eventName : eventName;
 }
 
 Parameters FirebaseProvider::ConvertIntoFirebaseParameters(const ParametersList& parameters, float eventValue) {

@@ -66,7 +66,7 @@ TEST_F(ProvidersTest, MobileAnalyticsHearsWhatWasSentBeforeItCould) {
 
 TEST_F(ProvidersTest, MobileAnalyticsGetsNamesAndParametersThatItTakes) {
   for (const auto& [name, clean] :
-       {std::pair("open menu!", "open_menu_"), {"2nd", "event_2nd"}, {"é_x", "__x"}, {"fine_1", "fine_1"}}) {
+       {std::pair("open menu!", "open_menu_"), {"2nd", "event_2nd"}, {"é x", "é_x"}, {"fine_1", "fine_1"}}) {
     EXPECT_EQ(FirebaseProvider::CleanEventName(name), clean);
   }
   ParametersList parameters;

@@ -6,11 +6,26 @@ namespace vantor {
 struct AdsManagerVersion {
   static constexpr const char* Version = "8.3.0-preview-ad-requirements.5";
 };
+struct AnalyticsBridgeAdjustVersion {
+  static constexpr const char* Version = "7.0.1-preview-develop.2";
+};
+struct AnalyticsBridgeCrashlyticsVersion {
+  static constexpr const char* Version = "3.2.7-preview-develop.3";
+};
+struct AnalyticsBridgeFirebaseVersion {
+  static constexpr const char* Version = "5.2.0-preview-develop.3";
+};
+struct AnalyticsBridgeGameanalyticsVersion {
+  static constexpr const char* Version = "5.3.1-preview-new-analytics.1";
+};
 struct AnalyticsCenterVersion {
   static constexpr const char* Version = "7.7.0-preview-expose-user-properties.2";
 };
 struct ApplovinmaxSdkbridgeVersion {
   static constexpr const char* Version = "8.8.0-preview-new-ads-service.1";
+};
+struct AttributionVersion {
+  static constexpr const char* Version = "5.1.0-preview-earlyEvents.1";
 };
 struct Audio_serviceVersion {
   static constexpr const char* Version = "3.2.0-preview-succeed-if-disabled.2";
@@ -23,6 +38,9 @@ struct BrevkitCoreVersion {
 };
 struct CameraserviceVersion {
   static constexpr const char* Version = "0.0.11-preview-develop.2";
+};
+struct Conversion_eventsVersion {
+  static constexpr const char* Version = "3.3.0-preview-ads-events.2";
 };
 struct DatacacheLocalVersion {
   static constexpr const char* Version = "3.4.0-preview-online-longs.2";
@@ -41,6 +59,9 @@ struct Exponential_backoffVersion {
 };
 struct ExtensionsVersion {
   static constexpr const char* Version = "4.4.0-preview-scroll-rect.8";
+};
+struct Firebase_initializerVersion {
+  static constexpr const char* Version = "1.4.7-preview-develop.2";
 };
 struct Game_loadingVersion {
   static constexpr const char* Version = "4.3.2-preview-more-trackers.3";
@@ -62,6 +83,9 @@ struct IapManagerVersion {
 };
 struct Idfa_managerVersion {
   static constexpr const char* Version = "7.1.0";
+};
+struct Kesh_crashlytics_bridgeVersion {
+  static constexpr const char* Version = "1.0.1";
 };
 struct Kesh_tutorial_serviceVersion {
   static constexpr const char* Version = "2.3.2-preview-tag-mismatch.3";
