@@ -28,7 +28,8 @@ class StagesTest : public PlayedGame {
     auto& stages = config->level_design.stages;
     stages.erase(stages.begin() + 1, stages.begin() + 5);
     TypeRegistry::Current().Add<TestMissions>();
-    ServicesInitializerSettings::Instance()->registeredServices.push_back("vantor.TestMissions");
+    std::ranges::replace(ServicesInitializerSettings::Instance()->registeredServices,
+                         std::string("_Game.Meta.Missions.MissionsService"), std::string("vantor.TestMissions"));
     Start();
     Await([] { return SceneWorld::Current().FindFirst<GameplaySceneLogic>(); }, "the run's scene");
   }

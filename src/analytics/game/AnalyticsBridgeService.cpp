@@ -5,6 +5,7 @@
 
 #include "analytics/game/AnalyticsKeys.h"
 #include "analytics/game/ConversionEventsService.h"
+#include "configuration/game/EconomyConfigDTO.h"
 #include "core/services/GetService.h"
 #include "core/values/MathHelper.h"
 #include "core/values/StringExtensions.h"
@@ -21,6 +22,7 @@
 #include "loadout/road/TrainRoadService.h"
 #include "meta/equipment/EquipmentPageView.h"
 #include "progress/chapters/StagesService.h"
+#include "progress/missions/AnalyticsMissionEvents.h"
 #include "progress/missions/AnalyticsTournamentUpdateEvent.h"
 #include "progress/rewards/CurrencyService.h"
 #include "run/train/EntityEnergy.h"
@@ -113,6 +115,8 @@ void AnalyticsBridgeService::SetListeners() {
   _subscriptions.Subscribe(this, &Bridge::OnManaCapReached);
   _subscriptions.Subscribe(this, &Bridge::OnDuplicateEquipmentRewardClaimed);
   _subscriptions.Subscribe(this, &Bridge::OnImpactRecalculationRequested);
+  _subscriptions.Subscribe(this, &Bridge::OnMissionStart);
+  _subscriptions.Subscribe(this, &Bridge::OnMissionEnd);
   _subscriptions.Subscribe(this, &Bridge::TournamentUpdate);
   for (const char* key : {ResourceKeys::currentChapter, ResourceKeys::currentStage}) {
     _levelChanges.push_back(_playerInventoryService->RegisterToItemChange(key, {this, &Bridge::OnCurrentLevelChanged}));
@@ -359,6 +363,22 @@ EquipmentService::Slots AnalyticsBridgeService::GetAvailableSlotForUpgrades() co
 }
 
 // --- missions ---
+
+void AnalyticsBridgeService::OnMissionStart(const AnalyticsMissionStartEvent& event) {
+  SendMissionEvent(Keys::MissionStart, event.missionConfig, event.indexId);
+}
+void AnalyticsBridgeService::OnMissionEnd(const AnalyticsMissionEndEvent& event) {
+  SendMissionEvent(Keys::MissionEnd, event.missionConfig, event.indexId);
+}
+
+void AnalyticsBridgeService::SendMissionEvent(const char* name, const MissionConfigDTO& mission, int index) const {
+  const StageInfo stage = _stagesService->GetCurrentStage(EStageVisibility::Actual);
+  _analytics->SendEvent(name, {{Keys::MissionId, mission.id},
+                               {Keys::IndexId, index},
+                               {Keys::MissionType, mission.type},
+                               {Keys::LevelId, stage.totalIndex},
+                               {Keys::WorldId, stage.chapterIndex}});
+}
 
 void AnalyticsBridgeService::TournamentUpdate(const AnalyticsTournamentUpdateEvent& event) {
   _analytics->SendEvent(Keys::TournamentUpdate, {{Keys::TournamentId, event._tournamentId},

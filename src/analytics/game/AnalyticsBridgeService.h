@@ -28,6 +28,8 @@ struct AnalyticsEndGameEvent;
 struct AnalyticsEquipmentOpenedEvent;
 struct AnalyticsGranularProgressionEvent;
 struct AnalyticsManaCapReachedEvent;
+struct AnalyticsMissionEndEvent;
+struct AnalyticsMissionStartEvent;
 struct AnalyticsReviveEvent;
 struct AnalyticsShowUpgradesEvent;
 struct AnalyticsStartGameEvent;
@@ -35,6 +37,7 @@ struct AnalyticsTournamentUpdateEvent;
 struct ImpactRecalculationRequested;
 struct InventoryTransactionData;
 struct ItemChanged;
+struct MissionConfigDTO;
 struct OnChapterChangedEvent;
 struct RewardedButtonPressedAnalyticsEvent;
 
@@ -79,6 +82,9 @@ class AnalyticsBridgeService : public engine::Shared,
   void OnManaCapReached(const AnalyticsManaCapReachedEvent&);
   void OnDuplicateEquipmentRewardClaimed(const AnalyticsDuplicateEquipmentRewardClaimedEvent& event);
   void OnImpactRecalculationRequested(const ImpactRecalculationRequested&) { UpdatePowerLevels(); }
+  void OnMissionStart(const AnalyticsMissionStartEvent& event);
+  void OnMissionEnd(const AnalyticsMissionEndEvent& event);
+  void SendMissionEvent(const char* name, const MissionConfigDTO& mission, int index) const;
   void TournamentUpdate(const AnalyticsTournamentUpdateEvent& event);
   void OnCurrentLevelChanged(const InventoryTransactionData&);
 

@@ -10,6 +10,7 @@
 #include "loadout/equipment/Testing.h"
 #include "loadout/upgrades/AnalyticsElementEvents.h"
 #include "meta/equipment/EquipmentPageView.h"
+#include "progress/missions/AnalyticsMissionEvents.h"
 #include "progress/missions/AnalyticsTournamentUpdateEvent.h"
 #include "run/train/EntityEnergy.h"
 #include "screens/endgame/ReviveGameSubPage.h"
@@ -122,6 +123,8 @@ TEST_F(BridgeTest, EachFeatureIsTold) {
        "level_id=1 stage_id=2 world_id=0 upgrades_chosen=kettle upgrades_offered=kettle;mop"});
   game.bus->Raise(AnalyticsElementUnlockedEvent{"kettle"});
   told({"element_unlocked element_name=kettle stage_id=2 world_id=0 level_id=1"});
+  game.bus->Raise(AnalyticsMissionStartEvent{{.id = "play2", .type = "PlayXStages"}, 3});
+  told({"mission_start mission_id=play2 index_id=3 mission_type=PlayXStages level_id=1 world_id=0"});
   game.bus->Raise(AnalyticsTournamentUpdateEvent::CreateMissionStart(*game.missions, "daily_mission", 5, "Win."));
   told(
       {"tournament_update tournament_id=regular_04/03/2024 step_name=start status=NULL mission_start=07/03/2024 "
