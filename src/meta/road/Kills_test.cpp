@@ -54,7 +54,7 @@ TEST(RoadTest, WhatIsPaidIsWhatThePlayerHasAfterAKillAtAnyMoment) {
     }
   }
   engine::Random random(5);
-  int device = 0, steps = 0;
+  int device = 0, stepsBefore = 0, steps = 0;
   for (int done = 0; done < kills; ++done) {
     const std::filesystem::path data = folder / std::to_string(device);
     KilledProcess process([&](const KilledProcess::Report& report) {
@@ -64,16 +64,17 @@ TEST(RoadTest, WhatIsPaidIsWhatThePlayerHasAfterAKillAtAnyMoment) {
         game.Buy();
       }
     });
-    const int64_t reported = process.Kill(random.Range(0, 6'000));
-    ASSERT_GE(reported, 0);
+    ASSERT_GE(process.Kill(random.Range(0, 6'000)), 0);
     const Game game(data);
     const int index = game.road->GetCurrentUpgradeIndex();
     ASSERT_EQ(game.State(), states[static_cast<size_t>(index)]) << "after kill " << done;
+    steps = stepsBefore + index;
     if (index < game.road->GetTotalUpgradeCount()) continue;
-    steps += index;
+    stepsBefore = steps;
     ++device;
   }
-  std::cout << steps << " steps on " << device << " whole roads\n";
+  EXPECT_GT(steps, 0);
+  std::cout << steps << " steps\n";
 }
 
 }  // namespace
