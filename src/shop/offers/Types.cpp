@@ -1,0 +1,15 @@
+#include "shop/offers/Types.h"
+
+#include "engine/types/Type.h"
+#include "shop/offers/MarketService.h"
+#include "shop/offers/MarketViews.h"
+#include "shop/offers/TemplatedViewsService.h"
+
+namespace vantor {
+
+void RegisterShopOffersTypes() {
+  engine::TypeRegistry::Current().Add<TemplatedViewsService, MarketService>();
+  RegisterMarketViews();
+}
+
+}  // namespace vantor
