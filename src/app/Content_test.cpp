@@ -32,21 +32,25 @@ TEST(ContentTest, MistakesThatOnlyTheGameKnowsAreFound) {
   std::ofstream(folder / "Wrong.settings.json") << R"({"adds": {}, "requirements": {
     "requirements": [{"requirementId": "a", "requirementType": "static", "vale": 1},
                      {"requirementId": "b", "requirementType": "moon"}],
-    "requirementGroups": [{"groupId": "c", "subItems": ["d"]}]}})";
+    "requirementGroups": [{"groupId": "c", "subItems": ["d"]}]},
+    "tutorial_steps": {"steps": [{"stepId": 5, "stepType": "juggle"}, {"stepId": 6, "stepType": "dialog"}],
+                       "characterDialogSteps": [{"id": 1, "speaker": "nobody"}]}})";
   Content& content = Content::Current();
   content.Mount(folder);
   content.Mount(Content::ProjectFolder());
   std::string told;
   for (const ContentProblem& problem : content.Validate()) told += problem.Text() + "\n";
   std::filesystem::remove_all(folder);
-  for (const char* mistake : {"animation controller", "closeButton is needed",
-                              "Ok: Zelkor.UI.ButtonView._onClickSound: "
-                              "There is no sound Clikc",
-                              "adds: Nobody reads this", "requirements a.vale: Nobody reads this",
-                              "There is no type moon", "subItems[0]: There is no requirement d"}) {
+  for (const char* mistake :
+       {"animation controller", "closeButton is needed",
+        "Ok: Zelkor.UI.ButtonView._onClickSound: "
+        "There is no sound Clikc",
+        "adds: Nobody reads this", "requirements a.vale: Nobody reads this", "There is no type moon",
+        "subItems[0]: There is no requirement d", "steps 5: There is no type juggle",
+        "steps 6: dialogSteps has no row 0", "characterDialogSteps 1: Nobody is called nobody"}) {
     EXPECT_NE(told.find(mistake), std::string::npos) << mistake;
   }
-  EXPECT_EQ(std::count(told.begin(), told.end(), '\n'), 7) << told;
+  EXPECT_EQ(std::count(told.begin(), told.end(), '\n'), 10) << told;
 }
 
 }  // namespace

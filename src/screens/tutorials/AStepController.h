@@ -17,7 +17,8 @@ class AStepController : public engine::DataAsset {
   static void Describe(engine::TypeBuilder& type);
 
   virtual std::string StepName() const = 0;
-  virtual void Initialize() = 0;  // with each start of the service
+  virtual std::string ListOfRows() const = 0;  // its name in the settings document
+  virtual void Initialize() = 0;               // with each start of the service
   // A step that can't be shown counts as completed.
   virtual void StartStep(int stepId, Completed onStepCompleted) = 0;
   virtual void FinishStep() = 0;  // it isn't shown any more
@@ -75,6 +76,7 @@ struct StepsDto {
 template <class TRow, ListName name, class TBase = AViewStepController>
 class RowStepController : public TBase {
  public:
+  std::string ListOfRows() const override { return name.text; }
   void Initialize() override {
     ConfigData = IRemoteSettings::Get<StepsDto<StepRows<TRow, name>>>().tutorial_steps.rows;
   }

@@ -73,6 +73,17 @@ void DialogWithHighlightStepView::OnFrame() {
   constexpr float kMargin = 12;
   Surround(*_highlightHolder, place, kMargin);
   _highlightHolder->SetEulerAngles({0, 0, row.angle});
+  KeepClearOf(place);
+}
+
+// What the middle of a screen shows lies higher on a high one. The box goes on to the side on which it is.
+void DialogWithHighlightStepView::KeepClearOf(const TargetPlace& place) {
+  const float scale = Owner().GetInParents<Canvas>()->Scale();
+  const float middle = place.middle.y / scale, wanted = CharacterRow().dialogYPosition;
+  constexpr float kMargin = 32;
+  const float distance = (place.size.y / scale + dialogHolder->Size().y) / 2 + kMargin;
+  const float y = wanted > middle ? std::max(wanted, middle + distance) : std::min(wanted, middle - distance);
+  dialogHolder->SetAnchoredPosition({0, y});
 }
 
 // --- the camera ---

@@ -6,6 +6,8 @@
 
 namespace vantor {
 
+struct TargetPlace;
+
 // A text in a box.
 class DialogStepView : public ADialogView {
  public:
@@ -43,6 +45,7 @@ class DialogWithHighlightStepView : public DialogWithCharacterStepView {
   bool IsLow() const override { return CharacterRow().dialogYPosition < 800; }
 
  private:
+  void KeepClearOf(const TargetPlace& place);
   engine::Ref<engine::RectTransform> _highlightHolder;
 };
 

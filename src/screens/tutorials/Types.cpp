@@ -9,6 +9,7 @@
 #include "screens/tutorials/PopupStepViews.h"
 #include "screens/tutorials/StepControllers.h"
 #include "screens/tutorials/TargetPointer.h"
+#include "screens/tutorials/TutorialChecks.h"
 #include "screens/tutorials/TutorialHelpers.h"
 #include "screens/tutorials/TutorialProgression.h"
 #include "screens/tutorials/TutorialRequirementsService.h"
@@ -29,6 +30,7 @@ void RegisterScreensTutorialsTypes() {
            WaitUntilStepController, CameraStepController, DialogStepView, DialogWithCharacterStepView,
            DialogWithHighlightStepView, DialogWithPointerStepView, PointerView, TargetPointer, FullScreenPopupStepView,
            SlidesPopupStepView, WaitForSecondsStepView, CameraStepView>();
+  AddTutorialChecks();
 }
 
 }  // namespace vantor
