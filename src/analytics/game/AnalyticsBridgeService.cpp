@@ -5,6 +5,7 @@
 
 #include "analytics/game/AnalyticsKeys.h"
 #include "analytics/game/ConversionEventsService.h"
+#include "analytics/performance/GamePerformanceTracker.h"
 #include "configuration/game/EconomyConfigDTO.h"
 #include "core/services/GetService.h"
 #include "core/values/MathHelper.h"
@@ -69,12 +70,13 @@ void AnalyticsBridgeService::Describe(engine::TypeBuilder& type) {
 }
 
 std::vector<const engine::TypeInfo*> AnalyticsBridgeService::GetDependencyClasses() const {
-  return ServiceTypes<AnalyticsService, ArcadeGameEventsService, PlayerInventoryService, TrainRoadService,
-                      EventDispatcherService, StagesService, EquipmentService, CurrencyService>();
+  return ServiceTypes<AnalyticsService, ArcadeGameEventsService, GamePerformanceTracker, PlayerInventoryService,
+                      TrainRoadService, EventDispatcherService, StagesService, EquipmentService, CurrencyService>();
 }
 
 engine::Task<ServiceInitializationResponse> AnalyticsBridgeService::AsyncInit() {
   BindService(_analytics);
+  BindService(_performanceTracker);
   BindService(_playerInventoryService);
   BindService(_trainRoadService);
   BindService(_stagesService);
@@ -99,6 +101,7 @@ void AnalyticsBridgeService::SetListeners() {
   using Bridge = AnalyticsBridgeService;
   _subscriptions.Subscribe(this, &Bridge::OnStartGame);
   _subscriptions.Subscribe(this, &Bridge::OnEndGameEvent);
+  _subscriptions.Subscribe(this, &Bridge::OnPerformanceContextChange);
   _subscriptions.Subscribe(this, &Bridge::OnRewardedButtonPressed);
   _subscriptions.Subscribe(this, &Bridge::OnElementUpgraded);
   _subscriptions.Subscribe(this, &Bridge::GranularProgression);
@@ -157,6 +160,10 @@ void AnalyticsBridgeService::AddContextForAd(AnalyticsContext& parameters) const
 }
 
 int AnalyticsBridgeService::GetTrainRoadLevel() const { return _trainRoadService->GetCurrentUpgradeIndex(); }
+
+void AnalyticsBridgeService::OnPerformanceContextChange(const AnalyticsPerformanceContextChangeEvent& event) {
+  _performanceTracker->SetNewContext(event.contextName);
+}
 
 void AnalyticsBridgeService::OnStartGame(const AnalyticsStartGameEvent&) {
   _upgradesOffered.clear();

@@ -14,6 +14,7 @@ class CurrencyService;
 class EquipmentItem;
 class EquipmentService;
 class EquipmentSlot;
+class GamePerformanceTracker;
 class PlayerInventoryService;
 class StagesService;
 class TrainRoadService;
@@ -30,6 +31,7 @@ struct AnalyticsGranularProgressionEvent;
 struct AnalyticsManaCapReachedEvent;
 struct AnalyticsMissionEndEvent;
 struct AnalyticsMissionStartEvent;
+struct AnalyticsPerformanceContextChangeEvent;
 struct AnalyticsReviveEvent;
 struct AnalyticsShowUpgradesEvent;
 struct AnalyticsStartGameEvent;
@@ -66,6 +68,7 @@ class AnalyticsBridgeService : public engine::Shared,
   void OnStartGame(const AnalyticsStartGameEvent&);
   void OnEndGameEvent(const AnalyticsEndGameEvent& event);
   void SendInventoryUpdateEvent(const char* status) const;
+  void OnPerformanceContextChange(const AnalyticsPerformanceContextChangeEvent& event);
   void OnRewardedButtonPressed(const RewardedButtonPressedAnalyticsEvent& event);
   void OnElementUpgraded(const AnalyticsElementUpgradedEvent& event);
   void GranularProgression(const AnalyticsGranularProgressionEvent&);
@@ -97,6 +100,7 @@ class AnalyticsBridgeService : public engine::Shared,
   engine::Task<> CountPlayedSeconds();
 
   engine::Ref<AnalyticsService> _analytics;
+  engine::Ref<GamePerformanceTracker> _performanceTracker;
   engine::Ref<PlayerInventoryService> _playerInventoryService;
   engine::Ref<TrainRoadService> _trainRoadService;
   engine::Ref<StagesService> _stagesService;

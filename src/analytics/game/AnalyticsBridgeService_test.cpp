@@ -5,6 +5,7 @@
 #include "analytics/game/AnalyticsKeys.h"
 #include "analytics/game/ConversionEventsService.h"
 #include "analytics/game/Testing.h"
+#include "analytics/performance/GamePerformanceTracker.h"
 #include "inventory/requirements/GamePlayCountersService.h"
 #include "inventory/requirements/RequirementsService.h"
 #include "loadout/equipment/Testing.h"
@@ -48,6 +49,7 @@ constexpr const char* kDocument = R"({"equipment": {
 
 struct BridgeGame : EquipmentGame {
   explicit BridgeGame(const std::filesystem::path& folder) : EquipmentGame(folder, kDocument) {
+    Serve<GamePerformanceTracker>(test);
     bridge = Serve<AnalyticsBridgeService>(test);
     ServicesManagerEvents::InvokeOnServicesInitialized();
     events.Take();
@@ -68,6 +70,15 @@ class BridgeTest : public testing::Test {
  protected:
   TestFolder folder;
 };
+
+TEST_F(BridgeTest, FramesCountForTheScreenThatIsThere) {
+  BridgeGame game(folder);
+  game.bus->Raise(AnalyticsPerformanceContextChangeEvent{"EquipmentPage"});
+  game.test.Seconds(5);
+  game.test.app.Quit();
+  const std::string measured = GetService<DataCacheLocal>()->GetStringFromFile("game_performance_local");
+  EXPECT_NE(measured.find("EquipmentPage"), std::string::npos) << measured;
+}
 
 TEST_F(BridgeTest, ARunIsToldStepByStep) {
   BridgeGame game(folder);

@@ -2,6 +2,8 @@
 
 #include <thread>
 
+#include "backend/platform/ProcessUsage.h"
+#include "engine/base/NumberText.h"
 #include "engine/base/Waits.h"
 
 namespace vantor {
@@ -31,6 +33,12 @@ Plugins::Plugins() {
   Set("vantor.plugins.AppChecker", "IsApplicationInstalled", answers("false"));
   Set("com.zelkor.privacyservice.PrivacyNative", "getUserConsent", answers("0"));
   Set("com.zelkor.idfanative.IdfaRetriever", "getGaid", answers(""));
+  constexpr const char* kPerformance = "com.zelkor.performancechecker.PerformanceUsageBridge";
+  Set(kPerformance, "getCPUPercentage", [usage = ProcessUsage()](const std::string&) mutable {
+    return PluginReply{engine::NumberText(usage.TakeCpuPercentage())};
+  });
+  Set(kPerformance, "getConsumedRAM",
+      [](const std::string&) { return PluginReply{engine::NumberText(ProcessUsage::ResidentMegabytes())}; });
 }
 
 void Plugins::Set(const std::string& className, const std::string& method, Method answer) {

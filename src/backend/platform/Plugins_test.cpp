@@ -44,6 +44,18 @@ TEST(PluginsTest, CallsFailWhenThePluginIsMissingOrThrows) {
   EXPECT_EQ(plugins.Call("vantor.plugins.AppChecker", "IsApplicationInstalled", "some.app"), "false");
 }
 
+TEST(PluginsTest, TheProgramMeasuresItself) {
+  engine::TestApp test;
+  constexpr const char* kPerformance = "com.zelkor.performancechecker.PerformanceUsageBridge";
+  Plugins::Current();
+  for (volatile int i = 0; i < 30'000'000; ++i) {
+  }
+  EXPECT_GT(std::stod(Plugins::Current().Call(kPerformance, "getConsumedRAM")), 10);
+  const double load = std::stod(Plugins::Current().Call(kPerformance, "getCPUPercentage"));
+  EXPECT_GT(load, 0);
+  EXPECT_LE(load, 101);
+}
+
 }  // namespace
 
 }  // namespace vantor
