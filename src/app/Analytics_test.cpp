@@ -19,40 +19,52 @@ class AnalyticsTest : public PlayedGame {
     Await([] { return static_cast<bool>(TryGetService<AnalyticsService>()); });
     Get<AnalyticsService>()->OnEvent.Add([this](const engine::Ptr<UserEvent>& event) { told.push_back(event); });
   }
-  // User events without the early copies, in the order in which they came.
-  std::vector<Published> Arrived() const {
-    std::vector<Published> events;
-    for (const PublishedBatch& batch : PublishedTo(server)) {
-      for (const Published& event : batch) {
-        const bool isFirst = event.data["name"] == "temporary_user_id_attribution";
-        if (!isFirst && event.data["is_early_event"] == nullptr) events.push_back(event);
-      }
-    }
-    return events;
+  size_t PlaceOf(const Published& event) const {
+    const auto isIt = [id = event.data["id"].Value()](const auto& sent) { return sent->Id() == id; };
+    return static_cast<size_t>(std::ranges::find_if(told, isIt) - told.begin());
   }
 
   engine::ScriptedServer server;
   std::vector<engine::Ptr<UserEvent>> told;
 };
 
+// As "key=value", in the order in which they were given.
+Texts ParametersOf(const UserEvent& event) {
+  Texts texts;
+  for (const auto& [key, value] : event.Parameters()) {
+    if (!value.empty()) texts.push_back(key + "=" + value);
+  }
+  return texts;
+}
+Texts ParametersOf(const Published& event, size_t count) {
+  Texts texts;
+  const Texts keys = event.data.AsObject().Keys();
+  for (size_t k = keys.size(); texts.size() < count && k-- > 0;) {
+    texts.push_back(keys[k] + "=" + event.data[keys[k]].Value());
+  }
+  return texts;
+}
+
 TEST_F(AnalyticsTest, WhatHappensInARunArrivesExactlyAndInOrder) {
   AwaitElement("AbilityButton");
   Tap("AbilityButton");
   test.Seconds(8);
-  const std::vector<Published> arrived = Arrived();
-  ASSERT_GT(arrived.size(), 20u);
-  for (size_t i = 0; i < arrived.size(); ++i) {
-    Texts sent, came = {"name=" + arrived[i].data["name"].Value()};
-    const std::vector<std::string> keys = arrived[i].data.AsObject().Keys();
-    for (const auto& [key, value] : told.at(i)->Parameters()) {
-      if (!value.empty()) sent.push_back(key + "=" + value);
+  size_t count = 0;
+  for (const PublishedBatch& batch : PublishedTo(server)) {
+    std::optional<size_t> next;  // within a batch events follow one another as they were told
+    for (const Published& event : batch) {
+      const std::string name = event.data["name"].Value();
+      if (name == "temporary_user_id_attribution" || event.data["is_early_event"] != nullptr) continue;
+      if (!next) next = PlaceOf(event);
+      ASSERT_LT(*next, told.size()) << name;
+      EXPECT_EQ(name, told[*next]->Key());
+      const Texts sent = ParametersOf(*told[(*next)++]);
+      ASSERT_EQ(ParametersOf(event, sent.size()), sent) << name;
+      ++count;
     }
-    for (size_t k = keys.size(); came.size() <= sent.size() && k-- > 0;) {
-      came.push_back(keys[k] + "=" + arrived[i].data[keys[k]].Value());
-    }
-    sent.insert(sent.begin(), "name=" + told[i]->Key());
-    EXPECT_EQ(came, sent);
   }
+  EXPECT_EQ(count, told.size());
+  EXPECT_GT(count, 40u);
 }
 
 }  // namespace
