@@ -10,6 +10,7 @@ class IAPEvents : public engine::Shared {
  public:
   using Purchase = const engine::Ptr<IAPPurchaseData>&;
 
+  bool AreProductsLoaded() const noexcept { return _productsLoaded; }
   // The store has told its products and prices. Who listens late is called at once, and not kept.
   void AddOnProductsLoaded(const engine::Delegate<void()>& listener) {
     _productsLoaded ? listener() : OnProductsLoadedEvent.Add(listener);
