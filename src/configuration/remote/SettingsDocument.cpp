@@ -25,6 +25,7 @@ class WrongKinds : public engine::ReadContext {
  public:
   WrongKinds(const std::string& path, const TellMistakeAt& tell) : _path(path), _tell(tell) {}
   void Problem(const JsonValue&, const std::string& message) override { _tell(_path, message); }
+  bool IsStrict() const override { return true; }
 
  private:
   const std::string& _path;

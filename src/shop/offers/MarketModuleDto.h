@@ -9,6 +9,10 @@
 namespace vantor {
 
 ENGINE_ENUM(MarketOfferPriceType, FREE, REWARDED, IAP, CURRENCY);
+// Whether the currency of such a price only tells how many purchases there can be, and counts them.
+constexpr bool IsLimited(MarketOfferPriceType type) {
+  return type == MarketOfferPriceType::FREE || type == MarketOfferPriceType::REWARDED;
+}
 
 struct MarketSectionDto {
   static void Describe(engine::TypeBuilder& type);
@@ -56,7 +60,7 @@ class MarketOfferPriceDto : public IListItemModel {
   std::string offerId;
   std::string paymentType;  // as text
   std::string iapProductId;
-  ResourceItem currency;  // what is paid; for FREE and REWARDED how many purchases there can be, and what counts them
+  ResourceItem currency;  // what is paid, or the limit
   int discount = 0;       // in percent, as players see it: what they pay is told above
   std::string displayRequirementId;
   std::string purchaseRequirementId;  // it can't be paid without

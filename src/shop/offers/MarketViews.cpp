@@ -13,7 +13,7 @@ void MarketSectionViewDto::Describe(TypeBuilder& type) {
       .Field("backgroundColor", &MarketSectionViewDto::backgroundColor)
       .Field("backgroundShadowColor", &MarketSectionViewDto::backgroundShadowColor)
       .Field("titleMaterialAddress", &MarketSectionViewDto::titleMaterialAddress)
-      .Option("Address");
+      .Option("Asset");
 }
 
 void MarketSubSectionViewDto::Describe(TypeBuilder& type) {
@@ -25,9 +25,9 @@ void MarketSubSectionViewDto::Describe(TypeBuilder& type) {
 void MarketOfferBackgroundViewDto::Describe(TypeBuilder& type) {
   type.Class<MarketOfferBackgroundViewDto>("Zelkor.Market.MarketOfferBackgroundViewDto")
       .Field("spriteAddress", &MarketOfferBackgroundViewDto::spriteAddress)
-      .Option("Address")
+      .Option("Asset")
       .Field("shadowSpriteAddress", &MarketOfferBackgroundViewDto::shadowSpriteAddress)
-      .Option("Address")
+      .Option("Asset")
       .Field("color", &MarketOfferBackgroundViewDto::color)
       .Field("shadowColor", &MarketOfferBackgroundViewDto::shadowColor)
       .Field("shinySunColor", &MarketOfferBackgroundViewDto::shinySunColor)
@@ -38,11 +38,10 @@ void MarketOfferPurchaseSubViewDto::Describe(TypeBuilder& type) {
   type.Class<MarketOfferPurchaseSubViewDto>("Zelkor.Market.MarketOfferPurchaseSubViewDto")
       .Field("id", &MarketOfferPurchaseSubViewDto::id)
       .Field("prefabAddress", &MarketOfferPurchaseSubViewDto::prefabAddress)
-      .Option("Address")
       .Field("backgroundColor", &MarketOfferPurchaseSubViewDto::backgroundColor)
       .Field("title", &MarketOfferPurchaseSubViewDto::title)
       .Field("mainSpriteAddress", &MarketOfferPurchaseSubViewDto::mainSpriteAddress)
-      .Option("Address")
+      .Option("Asset")
       .Field("requirementId", &MarketOfferPurchaseSubViewDto::requirementId)
       .Option("Requirement");
 }
@@ -53,7 +52,7 @@ void MarketOfferPurchaseCardViewDto::Describe(TypeBuilder& type) {
       .Field("title", &MarketOfferPurchaseCardViewDto::title)
       .Field("subTitle", &MarketOfferPurchaseCardViewDto::subTitle)
       .Field("mainSpriteAddress", &MarketOfferPurchaseCardViewDto::mainSpriteAddress)
-      .Option("Address")
+      .Option("Asset")
       .Field("timerTextTemplate", &MarketOfferPurchaseCardViewDto::timerTextTemplate)
       .Field("quantityTextTemplate", &MarketOfferPurchaseCardViewDto::quantityTextTemplate)
       .Field("background", &MarketOfferPurchaseCardViewDto::background)
@@ -67,7 +66,7 @@ void MarketOfferPurchasePopupViewDto::Describe(TypeBuilder& type) {
       .Field("subTitle", &MarketOfferPurchasePopupViewDto::subTitle)
       .Field("description", &MarketOfferPurchasePopupViewDto::description)
       .Field("mainSpriteAddress", &MarketOfferPurchasePopupViewDto::mainSpriteAddress)
-      .Option("Address")
+      .Option("Asset")
       .Field("background", &MarketOfferPurchasePopupViewDto::background)
       .Field("subViews", &MarketOfferPurchasePopupViewDto::subViews);
 }
@@ -81,7 +80,7 @@ void MarketOfferWidgetViewDto::Describe(TypeBuilder& type) {
       .Base<TemplatedViewDto>()
       .Field("title", &MarketOfferWidgetViewDto::title)
       .Field("mainSpriteAddress", &MarketOfferWidgetViewDto::mainSpriteAddress)
-      .Option("Address");
+      .Option("Asset");
 }
 
 void MarketOfferPriceViewDto::Describe(TypeBuilder& type) {
@@ -94,7 +93,7 @@ void ResourceViewDto::Describe(TypeBuilder& type) {
   type.Class<ResourceViewDto>("Zelkor.Market.ResourceViewDto")
       .Base<TemplatedViewDto>()
       .Field("spriteAddress", &ResourceViewDto::spriteAddress)
-      .Option("Address");
+      .Option("Asset");
 }
 
 namespace {

@@ -1,6 +1,8 @@
 #include "shop/offers/Types.h"
 
 #include "engine/types/Type.h"
+#include "shop/offers/MarketChecks.h"
+#include "shop/offers/MarketRewardsBridgeService.h"
 #include "shop/offers/MarketService.h"
 #include "shop/offers/MarketViews.h"
 #include "shop/offers/TemplatedViewsService.h"
@@ -8,8 +10,9 @@
 namespace vantor {
 
 void RegisterShopOffersTypes() {
-  engine::TypeRegistry::Current().Add<TemplatedViewsService, MarketService>();
+  engine::TypeRegistry::Current().Add<TemplatedViewsService, MarketService, MarketRewardsBridgeService>();
   RegisterMarketViews();
+  AddMarketChecks();
 }
 
 }  // namespace vantor
