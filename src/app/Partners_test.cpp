@@ -113,7 +113,9 @@ TEST_F(PartnersTest, ARunIsToldFromItsBeginningToItsEnd) {
   const auto count = [](const Texts& calls, std::string_view begin) {
     return std::ranges::count_if(calls, [&](const std::string& call) { return call.starts_with(begin); });
   };
-  EXPECT_EQ(count(firebase->Take(), "end_game value=1 attack_level=0 "), 2);
+  const Texts heard = firebase->Take();
+  EXPECT_EQ(count(heard, "end_game value=1 attack_level=0 "), 2);
+  EXPECT_GT(count(heard, "mission_start value=1 mission_id="), 0) << "from the start of the services";
   EXPECT_EQ(count(gameAnalytics->Take(), "end_game 1"), 2);
   EXPECT_EQ(count(crashlytics->Take(), "exception"), 0);
   EXPECT_EQ(count(adjust->Take(), "start app"), 1);

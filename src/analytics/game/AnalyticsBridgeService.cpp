@@ -23,7 +23,6 @@
 #include "loadout/road/TrainRoadService.h"
 #include "meta/equipment/EquipmentPageView.h"
 #include "progress/chapters/StagesService.h"
-#include "progress/missions/AnalyticsMissionEvents.h"
 #include "progress/missions/AnalyticsTournamentUpdateEvent.h"
 #include "progress/rewards/CurrencyService.h"
 #include "run/train/EntityEnergy.h"

@@ -3,6 +3,7 @@
 #include "core/services/ServicesManager.h"
 #include "core/values/OrderedMap.h"
 #include "framework/events/EventSubscriptions.h"
+#include "progress/missions/AnalyticsMissionEvents.h"
 #include "shop/ads/IAdContext.h"
 #include "world/gameplay/IRunAnalytics.h"
 
@@ -29,8 +30,6 @@ struct AnalyticsEndGameEvent;
 struct AnalyticsEquipmentOpenedEvent;
 struct AnalyticsGranularProgressionEvent;
 struct AnalyticsManaCapReachedEvent;
-struct AnalyticsMissionEndEvent;
-struct AnalyticsMissionStartEvent;
 struct AnalyticsPerformanceContextChangeEvent;
 struct AnalyticsReviveEvent;
 struct AnalyticsShowUpgradesEvent;
@@ -39,7 +38,6 @@ struct AnalyticsTournamentUpdateEvent;
 struct ImpactRecalculationRequested;
 struct InventoryTransactionData;
 struct ItemChanged;
-struct MissionConfigDTO;
 struct OnChapterChangedEvent;
 struct RewardedButtonPressedAnalyticsEvent;
 
@@ -49,6 +47,7 @@ class AnalyticsBridgeService : public engine::Shared,
                                public IService,
                                public IServiceWithDependencies,
                                public IAdContext,
+                               public IMissionAnalytics,
                                public IRunAnalytics {
  public:
   static void Describe(engine::TypeBuilder& type);

@@ -6,6 +6,7 @@
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
 #include "core/log/ZelLog.h"
+#include "core/services/Implementers.h"
 #include "core/values/MathHelper.h"
 #include "engine/base/App.h"
 #include "engine/base/Clock.h"
@@ -68,8 +69,10 @@ void MissionsService::Describe(engine::TypeBuilder& type) {
 }
 
 std::vector<const engine::TypeInfo*> MissionsService::GetDependencyClasses() const {
-  return ServiceTypes<PlayerInventoryService, GameConfigService, RewardService, StagesService, EventDispatcherService,
-                      RequirementsService>();
+  auto classes = ServiceTypes<PlayerInventoryService, GameConfigService, RewardService, StagesService,
+                              EventDispatcherService, RequirementsService>();
+  std::ranges::copy(ImplementerTypes<IMissionAnalytics>(), std::back_inserter(classes));
+  return classes;
 }
 
 engine::Task<ServiceInitializationResponse> MissionsService::AsyncInit() {
