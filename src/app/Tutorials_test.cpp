@@ -16,6 +16,7 @@
 #include "screens/tutorials/TutorialTag.h"
 #include "screens/upgrade/UpgradeButton.h"
 #include "ui/context/GameContextService.h"
+#include "ui/loading/LoadingService.h"
 
 namespace vantor {
 namespace {
@@ -47,6 +48,15 @@ class TutorialsTest : public PlayedGame {
   }
   void AwaitContext(EGameContext context) {
     Await([&] { return Get<GameContextService>()->GetContext() == context; }, EnumText(context));
+  }
+  void GiveUp() {
+    Get<EventDispatcherService>()->Raise<GameQuit>();
+    GoHome();
+  }
+  void GoHome() {
+    AwaitElement("Home");
+    test.Seconds(0.6);
+    Tap("Home");
   }
   // Chooses the first card of each suitcase meanwhile.
   void AwaitTutorial(const std::string& id) {
@@ -119,12 +129,13 @@ TEST_F(TutorialsTest, ALessonOfTheRunEndsWithIt) {
 TEST_F(TutorialsTest, TheFirstPartsAreSpentOnTheRoadAndInTheWorkshop) {
   LeaveOnly({TutorialKey::TrainRoadTutorial, TutorialKey::UpgradeTutorial});
   Get<CurrencyService>()->Add(CurrencyKeys::trainParts, 60);
-  Get<EventDispatcherService>()->Raise<GameQuit>();
-  AwaitElement("Home");
-  test.Seconds(1);
-  Tap("Home");
+  GiveUp();
 
   AwaitTutorial(TutorialKey::TrainRoadTutorial);
+  EXPECT_TRUE(test.Await(Get<LoadingService>()->SwitchScene("MetaScene")));
+  AwaitContext(EGameContext::META);
+  test.Seconds(3);
+  EXPECT_EQ(Running(), TutorialKey::TrainRoadTutorial) << "The station was made anew, and its lesson goes on.";
   Tap("Road");
   test.Seconds(2.5);
   TakePicture("tutorial_trainRoadTutorial2");
@@ -176,9 +187,7 @@ class ShortRunTutorialsTest : public TutorialsTest {
 TEST_F(ShortRunTutorialsTest, ANewChapterIsExplained) {
   LeaveOnly({TutorialKey::ChapterCompleteTutorial});
   Train()->SetParameter(EntityParameters::INDESTRUCTIBLE, 1);
-  AwaitElement("Home");
-  test.Seconds(1);
-  Tap("Home");
+  GoHome();
   AwaitContext(EGameContext::META);
   test.Seconds(3);
   EXPECT_EQ(Running(), "");
@@ -207,10 +216,7 @@ struct KilledGame : TutorialsTest {
     SetUp();
     LeaveOnly({TutorialKey::TrainRoadTutorial});
     Get<CurrencyService>()->Add(CurrencyKeys::trainParts, 60);
-    Get<EventDispatcherService>()->Raise<GameQuit>();
-    AwaitElement("Home");
-    test.Seconds(1);
-    Tap("Home");
+    GiveUp();
     AwaitTutorial(TutorialKey::TrainRoadTutorial);
     Tap("Road");
     test.Seconds(2);

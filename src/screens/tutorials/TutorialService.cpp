@@ -30,6 +30,15 @@ constexpr const char* kStepCompleted = "tutorial_step_completed";
 struct SkipEvent : Event<void()> {};
 struct FinishEvent : Event<void(const std::string&, bool&)> {};
 
+enum class Place { Station, Run, EndOfRun };
+
+Place PlaceOfPlayer() {
+  const auto service = TryGetService<GameContextService>();
+  const EGameContext context = service ? service->GetContext() : EGameContext::NONE;
+  if (context == EGameContext::GAMEPLAY) return Place::Run;
+  return context == EGameContext::VICTORY || context == EGameContext::DEFEAT ? Place::EndOfRun : Place::Station;
+}
+
 std::string Joined(const std::vector<std::string>& ids) {
   return std::accumulate(ids.begin(), ids.end(), std::string());
 }
@@ -142,18 +151,15 @@ void TutorialService::TriggerStepCompleted(const TutorialStepData& step) {
 
 // What was meant for a run ends with it, and what was meant for the station when a run begins.
 Task<> TutorialService::FollowScenes(Ref<TutorialService> self, Ref<TutorialController> tutorial) {
-  const bool beganInRun = IsInRun();
+  const Place place = PlaceOfPlayer();
   while (self && tutorial && self->_tutorialController == tutorial) {
-    if (IsInRun() != beganInRun) co_return self->InterruptTutorial();
+    if (PlaceOfPlayer() != place) co_return self->InterruptTutorial();
     tutorial->ShowAgain(CanBeSeen());
     co_await NextFrame();
   }
 }
 
-bool TutorialService::IsInRun() {
-  const auto context = TryGetService<GameContextService>();
-  return context && context->GetContext() == EGameContext::GAMEPLAY;
-}
+bool TutorialService::IsInRun() { return PlaceOfPlayer() == Place::Run; }
 
 bool TutorialService::CanBeSeen() {
   const auto loading = TryGetService<LoadingService>();
