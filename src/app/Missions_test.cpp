@@ -1,0 +1,89 @@
+// The missions as a player has them. The pictures are saved where tests keep theirs, as missions_*.png.
+#include "app/StationTesting.h"
+#include "configuration/game/GameConfigService.h"
+#include "inventory/resources/PlayerInventoryService.h"
+#include "inventory/resources/ResourceKeys.h"
+#include "progress/daily/MissionsService.h"
+#include "progress/rewards/CurrencyService.h"
+
+namespace vantor {
+namespace {
+
+using namespace engine;
+
+class MissionsTest : public StationTest {
+ protected:
+  // Two missions that any run completes, and others of which none does.
+  void DrawMissions() {
+    auto& missions = const_cast<GameConfigDTO&>(Get<GameConfigService>()->GameConfig()).economy.missions;
+    missions = {{.id = "run", .category = "hard", .type = "PlayXStages", .completionAmount = 1},
+                {.id = "other", .category = "medium", .type = "PlayXStages", .completionAmount = 1},
+                {.id = "ads", .category = "medium", .type = "WatchRewardedVideo", .completionAmount = 3},
+                {.id = "chapter", .category = "easy", .type = "FinishChapter", .completionAmount = 2},
+                {.id = "friends", .category = "easy", .type = "FinishChapter", .completionAmount = 4}};
+    for (MissionConfigDTO& mission : missions) {
+      mission.minChapter = 1;
+      mission.maxChapter = 9;
+      mission.description = "Do what " + mission.id + " says.";
+    }
+    Get<MissionsService>()->DebugResetWeekly();
+  }
+};
+
+TEST_F(MissionsTest, ARunCompletesThemAndTheirPointsBringRewards) {
+  GiveUp();
+  Tap("Missions");
+  test.Seconds(0.3);
+  EXPECT_TRUE(Shows("Opens with the first step of the road."));
+  TakePicture("missions_locked");
+  Get<PlayerInventoryService>()->SetQuantity(ResourceKeys::trainRoadProgress, 20);
+  DrawMissions();
+  test.Seconds(3);
+  EXPECT_FALSE(HasElement("Mark"));
+
+  Tap("Depart");
+  AwaitRun();
+  Win();
+  test.Seconds(1);
+  EXPECT_TRUE(HasElement("Mark"));
+  TakePicture("missions_station");
+  const auto currencies = Get<CurrencyService>();
+  const int parts = currencies->Get(CurrencyKeys::trainParts), stamps = currencies->Get(CurrencyKeys::gems),
+            keys = currencies->Get(CurrencyKeys::keyChestCommon);
+  Tap("Missions");
+  AwaitContext(EGameContext::MISSIONS);
+  test.Seconds(1);
+  EXPECT_TRUE(Shows("0/3"));
+  TakePicture("missions_popup");
+
+  Tap("Claim");
+  Tap("Claim");
+  Tap("Claim");  // there is no third one
+  test.Seconds(1);
+  EXPECT_TRUE(Shows("70"));
+  TakePicture("missions_claimed");
+  Tap("Reward");  // the first milestone claims all three
+  test.Seconds(3);
+  TakePicture("missions_reward");
+  EXPECT_EQ(currencies->Get(CurrencyKeys::trainParts), parts + 20);
+  EXPECT_EQ(currencies->Get(CurrencyKeys::gems), stamps + 5);
+  EXPECT_EQ(currencies->Get(CurrencyKeys::keyChestCommon), keys + 1);
+
+  Await(
+      [&] {
+        if (Get<GameContextService>()->GetContext() == EGameContext::META) return true;
+        const Vector2 beside{540, 30};
+        Input::Current().PressPointer(0, beside);
+        test.Frames();
+        Input::Current().ReleasePointer(0, beside);
+        return false;
+      },
+      "the way back");
+  test.Seconds(1);
+  EXPECT_TRUE(Shows(std::to_string(parts + 20)));
+  EXPECT_TRUE(Shows(std::to_string(stamps + 5)));
+  EXPECT_FALSE(HasElement("Mark"));
+}
+
+}  // namespace
+}  // namespace vantor
