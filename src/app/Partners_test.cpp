@@ -3,6 +3,7 @@
 
 #include "analytics/game/Testing.h"
 #include "analytics/partners/AdjustAnalyticsConfig.h"
+#include "analytics/partners/AdjustProvider.h"
 #include "analytics/partners/Testing.h"
 #include "app/Testing.h"
 #include "core/values/StringExtensions.h"
@@ -11,6 +12,7 @@
 #include "loadout/upgrades/UpgradePopupConfig.h"
 #include "screens/upgrade/UpgradeButton.h"
 #include "screens/upgrade/UpgradeButtons.h"
+#include "shop/purchases/IAPService.h"
 #include "ui/views/UIService.h"
 
 namespace vantor {
@@ -119,6 +121,8 @@ TEST_F(PartnersTest, ARunIsToldFromItsBeginningToItsEnd) {
   EXPECT_EQ(count(gameAnalytics->Take(), "end_game 1"), 2);
   EXPECT_EQ(count(crashlytics->Take(), "exception"), 0);
   EXPECT_EQ(count(adjust->Take(), "start app"), 1);
+  const auto first = Get<IAPService>()->GetDependencyClasses();
+  EXPECT_EQ(std::ranges::count(first, &engine::TypeInfoOf<AdjustProvider>()), 1) << "hears of the first purchase, too";
   EXPECT_EQ(events->last["adid"], "adid-1");
 }
 
