@@ -51,7 +51,7 @@ ParentExposedRepresentation::Values ExposedFieldRepresentation::Get(engine::Obje
 ExposedPropertyRepresentation::ExposedPropertyRepresentation(const engine::TypeInfo& exposed,
                                                              const engine::TypeInfo& owner,
                                                              const engine::PropertyInfo& member)
-    : ExposedValueRepresentation(exposed, owner, member.options.Has("Static"), {member.options, "ExposeProperty"}),
+    : ExposedValueRepresentation(exposed, owner, member.isStatic, {member.options, "ExposeProperty"}),
       property(member) {}
 
 void ExposedPropertyRepresentation::Set(engine::Object* instance, const Values& parameters) const {

@@ -17,7 +17,6 @@ namespace vantor {
 //   "Min", "Max"          bounds of a number, with a slider between them: "Slider"
 //   "Shifter"             buttons that add and take "ShifterValue", 1 unless told
 //   "GetDropdownValues"   the operation of the class that returns the list of texts to choose from
-//   "Static"              a property of the class, not of an object
 #ifdef DEVELOPMENT
 inline constexpr bool kDeveloperTools = true;
 #else
