@@ -83,7 +83,9 @@ class PlayedGame : public testing::Test {
   }
   void Tap(std::string_view element) {
     AwaitElement(element);
-    const engine::Vector2 point = engine::ScreenReader::Current().findElement(element).value();
+    Touch(engine::ScreenReader::Current().findElement(element).value());
+  }
+  void Touch(engine::Vector2 point) {
     engine::Input::Current().PressPointer(0, point);
     test.Frames();
     engine::Input::Current().ReleasePointer(0, point);

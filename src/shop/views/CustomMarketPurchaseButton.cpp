@@ -20,15 +20,6 @@ namespace vantor {
 using engine::Ptr;
 using enum MarketOfferPriceType;
 
-namespace {
-
-// Whether its currency counts how often it was taken.
-bool IsCounted(const MarketOfferPriceDto& price) {
-  return price.PaymentType() == FREE || price.PaymentType() == REWARDED;
-}
-
-}  // namespace
-
 void CustomMarketPurchaseButton::Describe(engine::TypeBuilder& type) {
   type.Class<CustomMarketPurchaseButton>("Meta.Shop.UI.CustomMarketPurchaseButton")
       .Base<MarketPurchaseButton>()
@@ -66,13 +57,13 @@ void CustomMarketPurchaseButton::Dispose() {
 bool CustomMarketPurchaseButton::IsAvailableForPurchase() const {
   const ResourceItem& currency = Price().currency;
   const int owned = _playerInventoryService->GetQuantity(currency.resourceId);
-  return IsCounted(Price()) ? owned < currency.quantity : owned >= currency.quantity;
+  return IsLimited(Price().PaymentType()) ? owned < currency.quantity : owned >= currency.quantity;
 }
 
 bool CustomMarketPurchaseButton::IsUsedUp(const MarketOfferPriceDto& price) {
   if (!GetService<RequirementsService>()->GetValidity(price.purchaseRequirementId).IsValid) return true;
   const ResourceItem& taken = price.currency;
-  return IsCounted(price) && GetService<PlayerInventoryService>()->GetQuantity(taken.resourceId) >= taken.quantity;
+  return IsLimited(price.PaymentType()) && GetService<PlayerInventoryService>()->GetQuantity(taken.resourceId) >= taken.quantity;
 }
 
 void CustomMarketPurchaseButton::UpdateStyles() {
@@ -100,7 +91,7 @@ void CustomMarketPurchaseButton::OnClicked() {
   _purchaseButton->PlayWiggleFeedback();
   constexpr std::string_view kCurrency = "currency.";
   const std::string& resource = Price().currency.resourceId;
-  if (!IsCounted(Price()) && resource.starts_with(kCurrency)) {
+  if (!IsLimited(Price().PaymentType()) && resource.starts_with(kCurrency)) {
     GetService<EventDispatcherService>()->Raise(CurrencyLacked{CurrencyKey(resource.substr(kCurrency.size()))});
   }
 }

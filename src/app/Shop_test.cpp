@@ -1,0 +1,86 @@
+// The shop as players use it. The pictures are saved where tests keep theirs, as shop_*.png.
+#include "app/StationTesting.h"
+#include "engine/interface/ScrollView.h"
+#include "inventory/resources/PlayerInventoryService.h"
+#include "inventory/resources/ResourceKeys.h"
+#include "progress/rewards/CurrencyService.h"
+#include "shop/views/MarketPage.h"
+#include "ui/views/UIService.h"
+
+namespace vantor {
+namespace {
+
+using namespace engine;
+
+class ShopTest : public StationTest {
+ protected:
+  ShopTest() {
+    Get<PlayerInventoryService>()->SetQuantity(ResourceKeys::trainRoadProgress, 45);
+    GiveUp();
+    Get<CurrencyService>()->Set(CurrencyKeys::gems, 185);
+    Get<CurrencyService>()->Set(CurrencyKeys::trainParts, 12);
+    Tap("Shop");
+    AwaitContext(EGameContext::SHOP);
+    test.Seconds(1);
+  }
+  static int Has(const CurrencyKey& currency) { return Get<CurrencyService>()->Get(currency); }
+  void ScrollTo(float position) {
+    const auto list = Find<MarketPage>().Owner().GetInChildren<ScrollView>();
+    list->SetVerticalNormalizedPosition(position);
+    test.Frames(3);
+  }
+  // The rewards' popup shows what came, in one picture or several, and goes at a tap.
+  void SeeRewards(std::vector<std::string_view> texts, const std::string& picture = "") {
+    AwaitElement("RewardsPopup");
+    for (int i = 0; HasElement("RewardsPopup"); ++i) {
+      ASSERT_LT(i, 8);
+      test.Seconds(2);
+      std::erase_if(texts, Shows);
+      if (!picture.empty()) TakePicture(picture + std::to_string(i));
+      Touch({540, 1700});
+      test.Seconds(0.5);
+    }
+    EXPECT_TRUE(texts.empty()) << texts.front();
+    EXPECT_EQ(Get<UIService>()->GetPopupCount(), 0);
+  }
+};
+
+TEST_F(ShopTest, LooksLikeAShop) {
+  int i = 0;
+  for (const float position : {1.0f, 0.72f, 0.4f, 0.0f}) {
+    ScrollTo(position);
+    TakePicture("shop_" + std::to_string(i++));
+  }
+}
+
+TEST_F(ShopTest, SellsForEachKindOfPrice) {
+  Tap("CountedPrice_freePartsFree");
+  SeeRewards({"25"});
+  EXPECT_EQ(Has(CurrencyKeys::trainParts), 37);
+  EXPECT_TRUE(Shows("Tomorrow"));
+  TakePicture("shop_free");
+
+  Tap("CountedPrice_adPartsAd");
+  SeeAd();
+  SeeRewards({"40"});
+  EXPECT_EQ(Has(CurrencyKeys::trainParts), 77);
+  EXPECT_TRUE(Shows("1"));
+
+  Tap("Price_starterPackStore");
+  test.Seconds(1);
+  TakePicture("shop_popup");
+  Tap("OfferPopup/Panel/Prices/Price_starterPackStore");
+  AwaitElement("TestStoreSheet/Sheet/Buy");
+  Tap("TestStoreSheet/Sheet/Buy");
+  SeeRewards({"150", "60", "3"}, "shop_hamper");
+  EXPECT_EQ(Has(CurrencyKeys::gems), 335);
+  EXPECT_EQ(Has(CurrencyKeys::trainParts), 137);
+  EXPECT_FALSE(HasElement("OfferCard_starterPack"));
+
+  ScrollTo(0.4f);
+  Tap("Price_commonChestKey");
+  TakePicture("shop_chest");
+}
+
+}  // namespace
+}  // namespace vantor

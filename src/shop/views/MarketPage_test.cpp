@@ -1,0 +1,213 @@
+// The shop as players see and touch it, with offers for every case.
+#include "shop/views/MarketPage.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/content/TemplateReader.h"
+#include "engine/input/Input.h"
+#include "engine/input/ScreenReader.h"
+#include "engine/picture/Rendering.h"
+#include "engine/system/Device.h"
+#include "framework/analytics/AnalyticsObject.h"
+#include "inventory/requirements/StaticRequirementController.h"
+#include "shop/offers/Testing.h"
+#include "shop/views/MarketOfferPopup.h"
+#include "shop/views/MarketOfferWidgetView.h"
+#include "shop/views/PriceDisplayers.h"
+#include "ui/views/GenericPageView.h"
+
+namespace vantor {
+namespace {
+
+using namespace engine;
+
+constexpr const char* kDocument = R"({
+  "iap_manager": {"products": [{"_id": "starter_pack", "_type": 1}, {"_id": "stamps_small", "_type": 0}]},
+  "ads": {"formats": [{"adType": "rewarded", "isEnabled": true, "fallbackPlacementId": "shop"}],
+          "placements": [{"placementId": "shop"}]},
+  "resources_catalogue": {"resources": [{"resourceId": "currency.gems", "viewId": "gems"}]},
+  "requirements": {"requirements": [
+    {"requirementId": "late", "requirementType": "static", "value": 0},
+    {"requirementId": "never", "requirementType": "static", "value": 0}]},
+  "view_templates": {"views": [
+    {"id": "gems", "type": "RESOURCE", "spriteAddress": "icons/Gems"},
+    {"id": "section", "type": "MARKET_SECTION", "prefabAddress": "shop/Section", "title": "Goods"},
+    {"id": "shelf", "type": "MARKET_SUB_SECTION", "prefabAddress": "shop/Shelf"},
+    {"id": "price", "type": "MARKET_OFFER_PRICE", "prefabAddress": "shop/CountedPrice"},
+    {"id": "card", "type": "MARKET_OFFER_PURCHASE_CARD", "prefabAddress": "shop/Card", "title": "Thing"},
+    {"id": "info", "type": "MARKET_OFFER_INFO_POPUP", "prefabAddress": "shop/CommonChances"},
+    {"id": "widget", "type": "MARKET_OFFER_WIDGET", "prefabAddress": "shop/Widget", "title": "Hamper"},
+    {"id": "popup", "type": "MARKET_OFFER_PURCHASE_POPUP", "prefabAddress": "shop/OfferPopup", "title": "Hamper"}]},
+  "market": {
+    "sections": [{"id": "goods", "viewId": "section"}, {"id": "other", "viewId": "section"}],
+    "subSections": [{"id": "first", "sectionId": "goods", "viewId": "shelf"},
+                    {"id": "second", "sectionId": "other", "viewId": "shelf", "purchaseRequirementId": "never"}],
+    "offers": [
+      {"id": "crate", "subSectionId": "first", "ignoreSchedule": true, "viewPurchaseCardId": "card", "viewInfoPopupId": "info"},
+      {"id": "gift", "subSectionId": "first", "ignoreSchedule": true, "viewPurchaseCardId": "card"},
+      {"id": "hamper", "subSectionId": "first", "ignoreSchedule": true, "viewPurchaseCardId": "card",
+       "viewPurchasePopupId": "popup", "viewWidgetId": "widget"},
+      {"id": "secret", "subSectionId": "first", "ignoreSchedule": true},
+      {"id": "newcomer", "subSectionId": "second", "ignoreSchedule": true, "displayRequirementId": "late", "viewPurchaseCardId": "card"}],
+    "offerContent": [
+      {"offerId": "crate", "item": {"resourceId": "parts_crate", "quantity": 1}},
+      {"offerId": "gift", "item": {"resourceId": "free_parts", "quantity": 1}},
+      {"offerId": "hamper", "item": {"resourceId": "stamps_small", "quantity": 1}},
+      {"offerId": "secret", "item": {"resourceId": "parts_crate", "quantity": 1}},
+      {"offerId": "newcomer", "item": {"resourceId": "parts_crate", "quantity": 1}}],
+    "offerPrices": [
+      {"priceId": "crateGems", "offerId": "crate", "paymentType": "CURRENCY", "viewId": "price", "discount": 20,
+       "currency": {"resourceId": "currency.gems", "quantity": 100}},
+      {"priceId": "giftFree", "offerId": "gift", "viewId": "price", "currency": {"resourceId": "free_parts", "quantity": 2}},
+      {"priceId": "hamperStore", "offerId": "hamper", "paymentType": "IAP", "iapProductId": "stamps_small",
+       "viewId": "price", "currency": {"resourceId": "currency.gems", "quantity": 0}},
+      {"priceId": "secretFree", "offerId": "secret", "viewId": "price"},
+      {"priceId": "newcomerGems", "offerId": "newcomer", "paymentType": "CURRENCY", "viewId": "price",
+       "purchaseRequirementId": "never", "currency": {"resourceId": "currency.gems", "quantity": 1}}]
+  }
+})";
+
+struct MarketPageTest : testing::Test {
+  explicit MarketPageTest(bool isStoreReachable = true)
+      : store(New<ScriptedStore>()), game((store->isReachable = isStoreReachable, folder.path), kDocument, store) {
+    Device::Current().screen.SetSize(1080, 1920);
+    Rendering::Current().SetDrawsForFeatures(false);
+    game.inventory->SetQuantity("currency.gems", 99);
+    game.analytics->OnEvent.Add([this](const Ptr<UserEvent>& event) { ++events[event->Key()]; });
+    game.test.log.clear();
+  }
+  ~MarketPageTest() override {
+    for (const LogEntry& entry : game.test.log) EXPECT_EQ(entry.kind, LogKind::Log) << entry.text;
+  }
+  void Open() {
+    page = game.test.Await(ui->SetPageAsync(New<MarketPageConfig>()));
+    game.test.Seconds(1);
+  }
+  static bool Shows(std::string_view text) { return ScreenReader::Current().showsText(text); }
+  static bool Has(std::string_view element) { return ScreenReader::Current().findElement(element).has_value(); }
+  void Tap(std::string_view element) {
+    const std::optional<Vector2> point = ScreenReader::Current().findElement(element);
+    ASSERT_TRUE(point) << element;
+    Input::Current().PressPointer(0, *point);
+    game.test.Frames();
+    Input::Current().ReleasePointer(0, *point);
+    game.test.Seconds(1);
+  }
+  int TakeCount(const char* event) { return std::exchange(events[event], 0); }
+
+  struct Folder {
+    ~Folder() { std::filesystem::remove_all(path); }
+    const std::filesystem::path path = std::filesystem::temp_directory_path() / ("market" + std::to_string(getpid()));
+  } folder;
+  const Ptr<ScriptedStore> store;
+  ShopGame game;
+  Ref<UIService> ui = GetService<UIService>();
+  Ref<AUIView> page;
+  std::map<std::string, int> events;
+};
+
+TEST_F(MarketPageTest, PricesFollowWhatThePlayerHas) {
+  Open();
+  EXPECT_EQ(TakeCount("offer_impression"), 3);
+  EXPECT_TRUE(Shows("+25%"));
+  Tap("CountedPrice_crateGems");
+  EXPECT_EQ(game.Count("parts_crate"), 0);
+  EXPECT_EQ(TakeCount("offer_click"), 0);
+  game.inventory->AddQuantity("currency.gems", 1);
+  Tap("CountedPrice_crateGems");
+  EXPECT_EQ(game.Count("parts_crate"), 1);
+  EXPECT_EQ(game.Count("currency.gems"), 0);
+  EXPECT_GT(TakeCount("offer_impression"), 0);
+
+  // As often as it may be taken, and then no more.
+  Tap("CountedPrice_giftFree");
+  Tap("CountedPrice_giftFree");
+  EXPECT_FALSE(Has("CountedPrice_giftFree"));
+  EXPECT_TRUE(Shows("On board"));
+  EXPECT_EQ(game.Count("free_parts"), 2);
+}
+
+TEST_F(MarketPageTest, FollowsTheOffers) {
+  Open();
+  EXPECT_FALSE(Has("Card_secret"));
+  EXPECT_FALSE(Has("Section_other"));
+  game.requirements->InjectRequirement(StaticRequirementDto("late", 1));
+  game.test.Seconds(0.5);
+  EXPECT_TRUE(Has("Section_other"));
+  EXPECT_TRUE(Has("Shelf_second/Locked"));
+  Tap("Card_crate/Info");  // once, though the card was drawn several times
+  EXPECT_EQ(ui->GetPopupCount(), 1);
+  EXPECT_TRUE(Shows("80 %"));
+}
+
+TEST_F(MarketPageTest, AnOfferWithAPopupIsSoldThere) {
+  Open();
+  store->answer = PaymentAnswer::Cancel;
+  Tap("CountedPrice_hamperStore");
+  EXPECT_EQ(store->asked, 0);
+  Tap("OfferPopup/Panel/Prices/CountedPrice_hamperStore");
+  EXPECT_EQ(store->asked, 1);
+  EXPECT_EQ(ui->GetPopupCount(), 1);
+  game.test.log.clear();  // which tells that he has changed his mind
+  store->answer = PaymentAnswer::Buy;
+  Tap("OfferPopup/Panel/Prices/CountedPrice_hamperStore");
+  EXPECT_EQ(ui->GetPopupCount(), 0);
+  EXPECT_EQ(game.Count("currency.gems"), 199);
+  game.test.Seconds(1);
+  EXPECT_FALSE(ui->Popups().IsPopupShown());
+}
+
+// The store answers after the game has begun.
+struct LateStoreTest : MarketPageTest {
+  LateStoreTest() : MarketPageTest(false) {}
+};
+
+TEST_F(LateStoreTest, PricesInMoneyComeAsSoonAsTheStoreHasThem) {
+  Open();
+  EXPECT_FALSE(Shows("$0.99"));
+  store->isReachable = true;
+  game.test.Seconds(20);
+  EXPECT_TRUE(Shows("$0.99"));
+  Tap("CountedPrice_hamperStore");
+  Tap("OfferPopup/Panel/Prices/CountedPrice_hamperStore");
+  EXPECT_EQ(game.Count("currency.gems"), 199);
+  game.test.log.clear();  // of the store
+}
+
+TEST_F(MarketPageTest, WidgetsOutsideTheShopLeadToThePopup) {
+  page = game.test.Await(ui->SetPageAsync(New<GenericPageConfig>()));
+  const JsonDocument json(R"({"name": "Strip", "rect": {}, "components": [
+    {"type": "Zelkor.Market.MarketHomeWidgetsView", "offerWidgetsContainer": "#row"}],
+    "children": [{"name": "Row", "id": "row", "active": false, "rect": {"sizeDelta": [600, 240]}}]})");
+  const Ref<SceneObject> strip(TemplateReader("test").Read(json.Root()));
+  strip->Transform().SetParent(&page->Transform(), false);
+  const auto widgets = strip->Get<MarketHomeWidgetsView>();
+  game.test.Await(widgets->Initialize(true));
+  EXPECT_EQ(TakeCount("offer_impression"), 0);
+  game.test.Await(widgets->Initialize(false));
+  EXPECT_EQ(TakeCount("offer_impression"), 1);
+  Tap("Widget_hamper");
+  EXPECT_TRUE(ui->Popups().IsPopupShown());
+}
+
+struct PriceBefore {
+  const char* storeText;
+  double price;
+  int discount;
+  const char* before;
+};
+struct PriceBeforeTest : testing::TestWithParam<PriceBefore> {};
+TEST_P(PriceBeforeTest, IsWrittenAsTheStoreDoes) {
+  const auto& [storeText, price, discount, before] = GetParam();
+  EXPECT_EQ(MarketNotDiscountedPriceDisplayer::PriceBefore(storeText, price, discount), before);
+}
+INSTANTIATE_TEST_SUITE_P(, PriceBeforeTest,
+                         testing::Values(PriceBefore{"$4.99", 4.99, 50, "$9.99"}, PriceBefore{"4,99 €", 4.99, 50, "9,99 €"},
+                                         PriceBefore{"$0.49", 0.49, 50, "$0.98"},
+                                         PriceBefore{"$1,299.00", 1299, 50, "$2,598.00"},
+                                         PriceBefore{"1.299,00 €", 1299, 50, "2.598,00 €"},
+                                         PriceBefore{"R$ 4,90", 4.9, 50, "R$ 9,99"}, PriceBefore{"¥1,500", 1500, 25, "¥2,000"},
+                                         PriceBefore{"", 4.99, 50, "LOADING"}, PriceBefore{"$4.99", NAN, 50, "LOADING"}));
+
+}  // namespace
+}  // namespace vantor
