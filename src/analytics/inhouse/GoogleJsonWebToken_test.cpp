@@ -4,6 +4,7 @@
 
 #include "analytics/inhouse/Testing.h"
 #include "engine/base/Testing.h"
+#include "engine/system/Files.h"
 
 namespace vantor {
 namespace {
@@ -39,7 +40,10 @@ TEST(GoogleJsonWebTokenTest, WhoHasThePublicKeyBelievesTheClaims) {
                              reinterpret_cast<const unsigned char*>(signed_.data()), signed_.size()),
             1);
 
-  account->PrivateKey = GoogleServiceAccount::EncryptKey("<RSAKeyValue><Modulus>AAAA</Modulus></RSAKeyValue>");
+  const auto file = std::filesystem::temp_directory_path() / ("key" + std::to_string(::getpid()));
+  engine::WriteFile(file, "<RSAKeyValue><Modulus>AAAA</Modulus></RSAKeyValue>");
+  account->PrivateKey = GoogleServiceAccount::EncryptKeyFile(file);
+  std::filesystem::remove(file);
   EXPECT_THROW(GoogleJsonWebToken::GetJwt(*account, 0), engine::FormatError);
 }
 

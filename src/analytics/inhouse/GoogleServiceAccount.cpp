@@ -2,6 +2,7 @@
 
 #include "backend/encryption/ZelkorEncryption.h"
 #include "core/services/ConfigGetter.h"
+#include "engine/system/Files.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {
@@ -16,7 +17,7 @@ void GoogleServiceAccount::Describe(engine::TypeBuilder& type) {
       .Field("ClientEmail", &GoogleServiceAccount::ClientEmail)
       .Field("ProjectID", &GoogleServiceAccount::ProjectID)
       .Field("PrivateKey", &GoogleServiceAccount::PrivateKey)
-      .Operation("EncryptKey", &GoogleServiceAccount::EncryptKey, {"xml"})
+      .Operation("EncryptKeyFile", &GoogleServiceAccount::EncryptKeyFile, {"file"})
       .Option("ExposeMethod");
 }
 
@@ -32,6 +33,10 @@ std::string GoogleServiceAccount::PublishUrl(std::string_view topic) const {
 }
 
 std::string GoogleServiceAccount::DecryptedKey() const { return ZelkorEncryption::Decrypt(PrivateKey); }
-std::string GoogleServiceAccount::EncryptKey(std::string xml) { return ZelkorEncryption::Encrypt(xml); }
+std::string GoogleServiceAccount::EncryptKeyFile(std::string file) {
+  const auto xml = engine::ReadText(file);
+  if (!xml) throw engine::FileError("There is no file " + file);
+  return ZelkorEncryption::Encrypt(*xml);
+}
 
 }  // namespace vantor

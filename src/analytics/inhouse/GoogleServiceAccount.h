@@ -13,8 +13,9 @@ class GoogleServiceAccount : public engine::DataAsset {
 
   std::string PublishUrl(std::string_view topic) const;
   std::string DecryptedKey() const;
-  // What belongs into the setting, for the key of an account.
-  static std::string EncryptKey(std::string xml);
+  // A command for the maker: the setting for the key in a file. Commands are remembered, so the key itself is none of
+  // its words.
+  static std::string EncryptKeyFile(std::string file);
 
   std::string APITokenAuthURL;  // where tokens are asked for
   std::string PubSubAuthURL;    // the right that a token gives

@@ -51,7 +51,7 @@ inline void ConnectAnalyticsTo(engine::ScriptedServer& server) {
   account->APIPubsubURL = server.Address();
   account->ClientEmail = "game@example.com";
   account->ProjectID = "trains";
-  account->PrivateKey = GoogleServiceAccount::EncryptKey(KeyAsXml(TestKey()));
+  account->PrivateKey = ZelkorEncryption::Encrypt(KeyAsXml(TestKey()));
   server.On("oauth2/v4/token", {.body = R"({"access_token": "abc", "expires_in": 3599})"});
   for (const char* topic : {"user_events", "user_events_zelkorers", "user_properties"}) {
     server.On(std::string("v1/projects/trains/topics/") + topic + ":publish", {.body = "{}"});
