@@ -157,7 +157,8 @@ const ParentEditableExposeAttribute& InGameEditorCell::Attribute() const {
 }
 
 void InGameEditorCell::UpdateVisualValue() {
-  if (typeSerialization) typeSerialization->Display(Value());
+  const engine::Value value = typeSerialization ? Value() : engine::Value();
+  if (!value.IsEmpty()) typeSerialization->Display(value);
 }
 
 // --- what is below ---
