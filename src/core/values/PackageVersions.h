@@ -84,6 +84,9 @@ struct IapManagerVersion {
 struct Idfa_managerVersion {
   static constexpr const char* Version = "7.1.0";
 };
+struct IngameEditorVersion {
+  static constexpr const char* Version = "2.11.0-preview-develop.2";
+};
 struct Kesh_crashlytics_bridgeVersion {
   static constexpr const char* Version = "1.0.1";
 };

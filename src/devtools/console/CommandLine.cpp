@@ -38,6 +38,7 @@ void CommandLine::OnWake() {
   _canvas->OnCreated.Add(this, &CommandLine::SetupCommands);
   _canvas->OnHidden.Add(this, &CommandLine::Hide);
   _openConsoleKeyCode = KeyOf(InGameEditor::Instance()->openInputChar);
+  engine::Input::Current().Updated.Add(this, &CommandLine::ReadKeys);
   _inputField->onValueChanged.Add(this, &CommandLine::OnInputFieldChanged);
   const auto bind = [this](const engine::Ref<engine::Button>& button, void (CommandLine::*action)()) {
     if (button) button->onClick.Add(this, action);
@@ -49,23 +50,50 @@ void CommandLine::OnWake() {
   bind(clearButton, &CommandLine::ClearInput);
 }
 
-void CommandLine::OnFrame() {
-  const engine::Input& input = engine::Input::Current();
-  if (input.WasPressed(_openConsoleKeyCode)) SwitchEditor();
-  if (!_inputField->Owner().IsActive()) return;
-  if (input.WasPressed(engine::Key::Tab)) TryAutoComplete();
-  if (input.WasPressed(engine::Key::Enter) || input.WasPressed(engine::Key::NumpadEnter)) TryLaunchCommand();
-  if (input.WasPressed(engine::Key::UpArrow)) UpdateToPreviousCommand();
-  if (input.WasPressed(engine::Key::DownArrow)) UpdateToNextCommand();
+// --- keys ---
+
+bool CommandLine::IsWriting(const engine::TextField* besides) {
+  return std::ranges::any_of(engine::SceneWorld::Current().FindAll<engine::TextField>(),
+                             [besides](const auto& field) { return field->IsFocused() && field.Get() != besides; });
 }
 
-// The key is also one that writes.
-void CommandLine::SwitchEditor() {
-  const auto fields = engine::SceneWorld::Current().FindAll<engine::TextField>();
-  if (std::ranges::any_of(fields, [](const auto& field) { return field->IsFocused(); })) return;
-  InGameEditor& editor = *InGameEditor::Instance();
-  editor.IsShown() ? editor.Hide() : editor.Show();
+// Before any field has seen them: a key that somebody writes with means nothing here.
+void CommandLine::ReadKeys() {
+  const engine::Input& input = engine::Input::Current();
+  if (input.WasPressed(_openConsoleKeyCode) && !IsWriting(nullptr)) {
+    InGameEditor& editor = *InGameEditor::Instance();
+    editor.IsShown() ? editor.Hide() : editor.Show();
+  }
+  if (!_inputField->Owner().IsActive()) return;
+  using engine::Key;
+  for (const Key key : {Key::Tab, Key::Enter, Key::NumpadEnter, Key::UpArrow, Key::DownArrow}) {
+    if (input.WasPressed(key) && !IsWriting(_inputField.Get())) _pressed = key;
+  }
 }
+
+// The field has what was typed in this frame.
+void CommandLine::OnLateFrame() {
+  using engine::Key;
+  switch (std::exchange(_pressed, Key::None)) {
+    case Key::Tab:
+      TryAutoComplete();
+      break;
+    case Key::Enter:
+    case Key::NumpadEnter:
+      TryLaunchCommand();
+      break;
+    case Key::UpArrow:
+      UpdateToPreviousCommand();
+      break;
+    case Key::DownArrow:
+      UpdateToNextCommand();
+      break;
+    default:
+      break;
+  }
+}
+
+// --- commands ---
 
 void CommandLine::SetupCommands() {
   std::vector<InputCommand> commands;

@@ -33,9 +33,11 @@ class CommandLine : public engine::Component {
   static bool TryParseParameters(const std::string& commandString, ParentExposedRepresentation::Values& parameters);
 
   void OnWake() override;
-  void OnFrame() override;
+  void OnLateFrame() override;
 
  private:
+  void ReadKeys();
+  static bool IsWriting(const engine::TextField* besides);
   void SetupCommands();
   void OnInputFieldChanged(std::string text);
   void Hide();
@@ -58,6 +60,7 @@ class CommandLine : public engine::Component {
   std::vector<engine::Ref<InGameEditorCell>> _expanded;
   engine::Task<> _expanding;
   engine::Key _openConsoleKeyCode = engine::Key::None;
+  engine::Key _pressed = engine::Key::None;  // in this frame, and meant for the line
 };
 
 }  // namespace vantor

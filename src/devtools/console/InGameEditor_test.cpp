@@ -218,6 +218,7 @@ TEST_F(InGameEditorTest, CommandsKeepTheirArgumentsUntilTheEnd) {
 TEST_F(InGameEditorTest, FavouritesStayWhenTheEditorIsPutAway) {
   OpenGauge();
   Tap(Row("isOpen/Content/Indented/Star"));
+  ScrollToEnd();
   Tap(Row("Play/Content/Indented/Star"));
   Tap("Close");
   Tap("Favorites/List/Rows/isOpen/Content/Indented/Value/Bool");

@@ -57,7 +57,9 @@ void InGameEditorUI::Describe(engine::TypeBuilder& type) {
       .Field("logsImage", &InGameEditorUI::logsImage)
       .Field("openButtonRefs", &InGameEditorUI::openButtonRefs)
       .Field("_favorites", &InGameEditorUI::_favorites)
-      .Option("Required");
+      .Option("Required")
+      .Operation("ToggleAllGroupsVisibility", &InGameEditorUI::ToggleAllGroupsVisibility)
+      .Operation("ToggleAllInstancesVisibility", &InGameEditorUI::ToggleAllInstancesVisibility);
 }
 
 void InGameEditorUI::OnWake() {

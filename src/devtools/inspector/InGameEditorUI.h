@@ -58,9 +58,10 @@ class InGameEditorUI : public engine::Component {
   FavoriteView& Favorites() const { return *_favorites; }
   const engine::Ref<engine::RectTransform>& CellsHolder() const noexcept { return cellsHolder; }
 
+  // Of what is below each group, and each object.
   void SetAllGroupsVisibility(bool visible);
-  void ToggleAllGroupsVisibility();
   void SetAllInstancesVisibility(bool visible);
+  void ToggleAllGroupsVisibility();
   void ToggleAllInstancesVisibility();
 
   // What parameters of commands had last; empty when there was nothing.
