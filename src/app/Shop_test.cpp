@@ -45,11 +45,17 @@ class ShopTest : public StationTest {
   }
 };
 
-TEST_F(ShopTest, LooksLikeAShop) {
+TEST_F(ShopTest, LooksLikeAShopOnEveryScreen) {
   int i = 0;
   for (const float position : {1.0f, 0.72f, 0.4f, 0.0f}) {
     ScrollTo(position);
     TakePicture("shop_" + std::to_string(i++));
+  }
+  for (const auto& [width, height] : {std::pair(1080, 2400), std::pair(1536, 2048), std::pair(1920, 1080)}) {
+    Device::Current().screen.SetSize(width, height);
+    test.Seconds(0.5);
+    ScrollTo(1);
+    TakePicture("shop_" + std::to_string(width) + "x" + std::to_string(height));
   }
 }
 
@@ -66,10 +72,10 @@ TEST_F(ShopTest, SellsForEachKindOfPrice) {
   EXPECT_EQ(Has(CurrencyKeys::trainParts), 77);
   EXPECT_TRUE(Shows("1"));
 
-  Tap("Price_starterPackStore");
+  Tap("SparklingPrice_starterPackStore");
   test.Seconds(1);
   TakePicture("shop_popup");
-  Tap("OfferPopup/Panel/Prices/Price_starterPackStore");
+  Tap("OfferPopup/Panel/Prices/SparklingPrice_starterPackStore");
   AwaitElement("TestStoreSheet/Sheet/Buy");
   Tap("TestStoreSheet/Sheet/Buy");
   SeeRewards({"150", "60", "3"}, "shop_hamper");
@@ -79,7 +85,15 @@ TEST_F(ShopTest, SellsForEachKindOfPrice) {
 
   ScrollTo(0.4f);
   Tap("Price_commonChestKey");
-  TakePicture("shop_chest");
+  SeeRewards({}, "shop_chest");
+  EXPECT_EQ(Has(CurrencyKeys::keyChestCommon), 2);
+  Tap("Price_commonChestStamps");
+  SeeRewards({});
+  EXPECT_EQ(Has(CurrencyKeys::gems), 305);
+
+  ScrollTo(0);
+  Tap("Restore");
+  Await([] { return Shows("All back on board"); });
 }
 
 }  // namespace

@@ -63,7 +63,8 @@ bool CustomMarketPurchaseButton::IsAvailableForPurchase() const {
 bool CustomMarketPurchaseButton::IsUsedUp(const MarketOfferPriceDto& price) {
   if (!GetService<RequirementsService>()->GetValidity(price.purchaseRequirementId).IsValid) return true;
   const ResourceItem& taken = price.currency;
-  return IsLimited(price.PaymentType()) && GetService<PlayerInventoryService>()->GetQuantity(taken.resourceId) >= taken.quantity;
+  return IsLimited(price.PaymentType()) &&
+         GetService<PlayerInventoryService>()->GetQuantity(taken.resourceId) >= taken.quantity;
 }
 
 void CustomMarketPurchaseButton::UpdateStyles() {
@@ -98,7 +99,7 @@ void CustomMarketPurchaseButton::OnClicked() {
 
 engine::Task<PurchaseStatus> CustomMarketPurchaseButton::MakePurchase() {
   TryAddAdAnalyticData();
-  return MarketPurchaseButton::MakePurchase();
+  co_return co_await MarketPurchaseButton::MakePurchase();
 }
 
 void CustomMarketPurchaseButton::TryAddAdAnalyticData() {

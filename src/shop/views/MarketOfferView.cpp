@@ -102,6 +102,7 @@ void MarketOfferView::StartTimer(const std::string& textTemplate) {
 }
 
 void MarketOfferView::Dispose() {
+  _pricesController->Dispose();
   _infoClicks.Dispose();
   if (_timerView) _timerView->Dispose();
 }

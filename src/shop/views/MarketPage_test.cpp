@@ -14,6 +14,7 @@
 #include "shop/views/MarketOfferPopup.h"
 #include "shop/views/MarketOfferWidgetView.h"
 #include "shop/views/PriceDisplayers.h"
+#include "shop/views/ShopPageView.h"
 #include "ui/views/GenericPageView.h"
 
 namespace vantor {
@@ -157,6 +158,13 @@ TEST_F(MarketPageTest, AnOfferWithAPopupIsSoldThere) {
   EXPECT_FALSE(ui->Popups().IsPopupShown());
 }
 
+TEST_F(MarketPageTest, TheShowcaseHasAllWidgets) {
+  game.test.Await(ui->SetPageAsync(New<ShopPageConfig>()));
+  game.test.Seconds(1);
+  EXPECT_TRUE(Shows("None for sale."));
+  SavePng(testing::TempDir() + "shop_showcase.png", game.test.Await(Rendering::Current().TakePicture()));
+}
+
 // The store answers after the game has begun.
 struct LateStoreTest : MarketPageTest {
   LateStoreTest() : MarketPageTest(false) {}
@@ -201,13 +209,13 @@ TEST_P(PriceBeforeTest, IsWrittenAsTheStoreDoes) {
   const auto& [storeText, price, discount, before] = GetParam();
   EXPECT_EQ(MarketNotDiscountedPriceDisplayer::PriceBefore(storeText, price, discount), before);
 }
-INSTANTIATE_TEST_SUITE_P(, PriceBeforeTest,
-                         testing::Values(PriceBefore{"$4.99", 4.99, 50, "$9.99"}, PriceBefore{"4,99 €", 4.99, 50, "9,99 €"},
-                                         PriceBefore{"$0.49", 0.49, 50, "$0.98"},
-                                         PriceBefore{"$1,299.00", 1299, 50, "$2,598.00"},
-                                         PriceBefore{"1.299,00 €", 1299, 50, "2.598,00 €"},
-                                         PriceBefore{"R$ 4,90", 4.9, 50, "R$ 9,99"}, PriceBefore{"¥1,500", 1500, 25, "¥2,000"},
-                                         PriceBefore{"", 4.99, 50, "LOADING"}, PriceBefore{"$4.99", NAN, 50, "LOADING"}));
+INSTANTIATE_TEST_SUITE_P(
+    , PriceBeforeTest,
+    testing::Values(PriceBefore{"$4.99", 4.99, 50, "$9.99"}, PriceBefore{"4,99 €", 4.99, 50, "9,99 €"},
+                    PriceBefore{"$0.49", 0.49, 50, "$0.98"}, PriceBefore{"$1,299.00", 1299, 50, "$2,598.00"},
+                    PriceBefore{"1.299,00 €", 1299, 50, "2.598,00 €"}, PriceBefore{"R$ 4,90", 4.9, 50, "R$ 9,99"},
+                    PriceBefore{"¥1,500", 1500, 25, "¥2,000"}, PriceBefore{"", 4.99, 50, "LOADING"},
+                    PriceBefore{"$4.99", NAN, 50, "LOADING"}));
 
 }  // namespace
 }  // namespace vantor

@@ -129,14 +129,14 @@ engine::Task<PurchaseStatus> MarketPurchaseButton::Buy() {
   co_await engine::Settled(purchase);
   const PurchaseStatus status =
       purchase.IsCompletedSuccessfully() ? purchase.Result() : PurchaseStatus::GENERIC_FAILURE;
-  if (status == PurchaseStatus::SUCCESS && IsAlive() && !IsDying()) Redraw();
+  if (status == PurchaseStatus::SUCCESS && _purchaseData) Redraw();  // it still shows the price
   if (payload.OnPurchaseCompleted) payload.OnPurchaseCompleted(status);
   co_return status;
 }
 
 engine::Task<PurchaseStatus> MarketPurchaseButton::MakePurchase() {
   _purchaseData->Context.SetSourcePosition(SourcePosition());
-  return _marketService->TryMakePurchase(_purchaseData);
+  co_return co_await _marketService->TryMakePurchase(_purchaseData);
 }
 
 // --- MarketPricesList ---

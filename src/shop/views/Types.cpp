@@ -11,6 +11,7 @@
 #include "shop/views/MarketPage.h"
 #include "shop/views/MarketTitleBanner.h"
 #include "shop/views/PriceDisplayers.h"
+#include "shop/views/RestorePurchasesButton.h"
 #include "shop/views/ShopPageView.h"
 
 namespace vantor {
@@ -20,7 +21,7 @@ void RegisterShopViewsTypes() {
   types.Add<MarketPage, MarketSectionView, MarketSubSectionView, MarketTitleBanner, ShopPageView>();
   types.Add<MarketOfferView, CustomMarketOfferView, MarketOfferBackground, CustomMarketOfferBackground>();
   types.Add<MarketOfferPopup, MarketOfferInfoPopup, MarketRewardView, MarketOfferWidgetView, MarketHomeWidgetsView>();
-  types.Add<MarketPurchaseButton, CustomMarketPurchaseButton, MarketPurchaseCountView>();
+  types.Add<MarketPurchaseButton, CustomMarketPurchaseButton, MarketPurchaseCountView, RestorePurchasesButton>();
   types.Add<MarketCurrencyPriceDisplayer, CustomMarketCurrencyPriceDisplayer, MarketIapPriceDisplayer,
             MarketDiscountPercentageDisplayer, MarketNotDiscountedPriceDisplayer>();
   NavigationPages::Current().Add(ENavigationBarPageType::WIP_Shop, EGameContext::SHOP, engine::New<MarketPageConfig>());
