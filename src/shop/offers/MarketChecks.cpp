@@ -5,7 +5,6 @@
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/remote/SettingsDocument.h"
 #include "core/types/TypeReflection.h"
-#include "core/values/EnumParser.h"
 #include "engine/base/Format.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentChecks.h"
@@ -62,7 +61,7 @@ class Check {
     for (const JsonValue view : Rows(kViews)) CheckView(view);
     for (const JsonValue price : Rows(kPrices)) {
       const std::string type = price["paymentType"].TextOr("");
-      if (!EnumParser<MarketOfferPriceType>::TryParse(type)) Complain(kPrices, price, "can't be paid by " + type);
+      if (!ParsePriceType(type)) Complain(kPrices, price, "can't be paid by " + type);
     }
     CheckRewards();
   }
@@ -113,7 +112,7 @@ class Check {
     if (!config) return;
     std::set<std::string> counters;
     for (const JsonValue price : Rows(kPrices)) {
-      const auto type = EnumParser<MarketOfferPriceType>::TryParse(price["paymentType"].TextOr(""));
+      const auto type = ParsePriceType(price["paymentType"].TextOr(""));
       if (IsLimited(type.value_or(MarketOfferPriceType::FREE))) {
         counters.insert(price["currency"]["resourceId"].TextOr(""));
       }

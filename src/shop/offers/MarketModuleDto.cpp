@@ -6,6 +6,12 @@
 
 namespace vantor {
 
+std::optional<MarketOfferPriceType> ParsePriceType(std::string_view text) {
+  const auto type = EnumParser<MarketOfferPriceType>::TryParse(text);
+  const bool isKnown = type && engine::EnumOf<MarketOfferPriceType>().Find(static_cast<int64_t>(*type)) != nullptr;
+  return isKnown ? type : std::nullopt;
+}
+
 void MarketSectionDto::Describe(engine::TypeBuilder& type) {
   type.Class<MarketSectionDto>("Zelkor.Market.MarketSectionDto")
       .Field("id", &MarketSectionDto::id)
@@ -64,7 +70,7 @@ void MarketOfferPriceDto::Describe(engine::TypeBuilder& type) {
 }
 
 void MarketOfferPriceDto::ReadPaymentType() {
-  const auto parsed = EnumParser<MarketOfferPriceType>::TryParse(paymentType);
+  const auto parsed = ParsePriceType(paymentType);
   if (!parsed && !paymentType.empty()) {
     ZelLog::Error("Couldn't parse " + paymentType + " to MarketOfferType enum.");
   }

@@ -9,6 +9,8 @@
 namespace vantor {
 
 ENGINE_ENUM(MarketOfferPriceType, FREE, REWARDED, IAP, CURRENCY);
+// By name in whatever case, or by number.
+std::optional<MarketOfferPriceType> ParsePriceType(std::string_view text);
 // Whether the currency of such a price only tells how many purchases there can be, and counts them.
 constexpr bool IsLimited(MarketOfferPriceType type) {
   return type == MarketOfferPriceType::FREE || type == MarketOfferPriceType::REWARDED;

@@ -64,14 +64,14 @@ void MarketService::ResetService() {
   _canShowRewards = false;
   _offerInjectors.clear();
   _requirementChanges.clear();
-  if (_semaphore) _semaphore->Dispose();
+  if (_semaphore) std::exchange(_semaphore, nullptr)->Dispose();
 }
 
 // --- offers ---
 
 void MarketService::RegisterOfferInjector(const std::string& injectorId, OfferInjector injector) {
   _offerInjectors.try_emplace(injectorId, std::move(injector));
-  RebuildOffers().Forget();
+  if (_semaphore) RebuildOffers().Forget();  // or the start does it
 }
 
 Task<> MarketService::RebuildOffers() {

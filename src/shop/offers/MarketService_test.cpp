@@ -67,7 +67,7 @@ constexpr const char* kDocument = R"({
        "currency": {"resourceId": "currency.key_chest_common", "quantity": 1}},
       {"priceId": "crateGems", "offerId": "crate", "paymentType": "3",
        "currency": {"resourceId": "currency.gems", "quantity": 60}},
-      {"priceId": "giftFree", "offerId": "gift", "currency": {"resourceId": "free_parts", "quantity": 1}},
+      {"priceId": "giftFree", "offerId": "gift", "paymentType": "7", "currency": {"resourceId": "free_parts", "quantity": 1}},
       {"priceId": "filmAd", "offerId": "film", "paymentType": "REWARDED"},
       {"priceId": "linkFree", "offerId": "link", "webPurchaseLink": "https://example.com/a"},
       {"priceId": "linkGems", "offerId": "link", "paymentType": "CURRENCY", "webPurchaseLink": "https://example.com/b",
@@ -158,9 +158,21 @@ TEST_F(MarketServiceTest, CurrencyBuysWhatBelongsToItsPriceAndTheRewardIsShownOn
   EXPECT_EQ(game.Count("ribbon"), 2);
   EXPECT_EQ(game.Count("bow"), 0);
   EXPECT_TRUE(game.test.Logged("No reward found for resource ID: ribbon"));
+  EXPECT_TRUE(game.test.Logged("Couldn't parse 7 to MarketOfferType enum."));
   EXPECT_EQ(game.Buy("gift"), SUCCESS);
   EXPECT_EQ(game.Count("free_parts"), 1);
   EXPECT_EQ(game.Count("currency.trainParts"), 325);
+}
+
+TEST_F(MarketServiceTest, ARewardThatBringsItselfEnds) {
+  ShopGame game(folder, R"({
+    "economy": {"rewards": [{"id": "currency.gems", "group": "Currency", "parameter1": "gems", "parameter2": "5"}]},
+    "market": {"offerContent": [{"offerId": "a", "item": {"resourceId": "currency.gems", "quantity": 1}}]}})");
+  game.inventory->AddQuantity("currency.gems", 1);
+  EXPECT_EQ(game.Count("currency.gems"), 6);
+  EXPECT_TRUE(game.test.Logged("The reward currency.gems brings itself"));
+  game.inventory->AddQuantity("currency.gems", -1);
+  EXPECT_EQ(game.TakeShown(), "gems=5;");
 }
 
 TEST_F(MarketServiceTest, AnAdPaysOnceHoweverOftenItIsTapped) {
@@ -218,6 +230,22 @@ TEST_F(MarketServiceTest, MoneyWhoseGoodsNeverCameBringsThemInTheNextStation) {
   EXPECT_EQ(game.iap->GetPendingPurchases().size(), 1u) << "a later shop may know what it was for";
   game.Arrive();
   EXPECT_EQ(game.Count("currency.gems"), 250);
+}
+
+TEST_F(MarketServiceTest, ALatePaymentThatNobodyRemembersBuysWhatCanBeSpent) {
+  {
+    ShopGame game(folder, kDocument);
+    EXPECT_EQ(game.Buy("stamps", 1), SUCCESS);
+    game.store->deliveries = 0;
+    game.market->TryMakePurchase(game.Show("stamps", 1)).Forget();
+    game.test.Frames(5);
+    game.iap->DeleteData();
+  }
+  ShopGame game(folder, kDocument);
+  ASSERT_EQ(game.iap->GetPendingPurchases().size(), 1u);
+  EXPECT_TRUE(game.iap->GetPendingPurchases().front()->response->isRestoredPurchase);
+  game.Arrive();
+  EXPECT_EQ(game.Count("currency.gems"), 200);
 }
 
 TEST_F(MarketServiceTest, RestoringFillsUpWhatPlayersKeep) {

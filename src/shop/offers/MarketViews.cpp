@@ -38,6 +38,7 @@ void MarketOfferPurchaseSubViewDto::Describe(TypeBuilder& type) {
   type.Class<MarketOfferPurchaseSubViewDto>("Zelkor.Market.MarketOfferPurchaseSubViewDto")
       .Field("id", &MarketOfferPurchaseSubViewDto::id)
       .Field("prefabAddress", &MarketOfferPurchaseSubViewDto::prefabAddress)
+      .Option("Asset")
       .Field("backgroundColor", &MarketOfferPurchaseSubViewDto::backgroundColor)
       .Field("title", &MarketOfferPurchaseSubViewDto::title)
       .Field("mainSpriteAddress", &MarketOfferPurchaseSubViewDto::mainSpriteAddress)

@@ -34,7 +34,8 @@ void TemplatedViewDto::Describe(engine::TypeBuilder& type) {
   type.Class<TemplatedViewDto>("Zelkor.TemplatedViews.TemplatedViewDto")
       .Field("id", &TemplatedViewDto::id)
       .Field("type", &TemplatedViewDto::type)
-      .Field("prefabAddress", &TemplatedViewDto::prefabAddress);
+      .Field("prefabAddress", &TemplatedViewDto::prefabAddress)
+      .Option("Asset");
 }
 
 void ITemplatedViewController::Describe(engine::TypeBuilder& type) {

@@ -3,7 +3,6 @@
 #include <iostream>
 
 #include "core/services/GetService.h"
-#include "engine/base/Random.h"
 #include "framework/storage/KilledProcess.h"
 #include "framework/storage/SavedTogether.h"
 #include "shop/purchases/Testing.h"
@@ -47,12 +46,6 @@ struct Game {
   engine::Ref<PlayerInventoryService> inventory;
 };
 
-Counts Paid() {
-  Counts paid;
-  for (const auto& payment : TestStore::ReadBooks()) ++paid[payment.productId];
-  return paid;
-}
-
 // Buys without end, in a store where everything goes wrong that can. Tells when it may be killed.
 void BuyOnAndOn(const std::filesystem::path& folder, const KilledProcess::Report& report, uint64_t seed) {
   engine::Random random(seed);
@@ -61,13 +54,7 @@ void BuyOnAndOn(const std::filesystem::path& folder, const KilledProcess::Report
   Game game(folder);
   for (int64_t count = 1;; ++count) {
     game.test.Frames();
-    ScriptedStore& store = *game.store;
-    store.isReachable = random.Range(0, 8) > 0;
-    store.answer = random.Range(0, 4) > 0   ? PaymentAnswer::Buy
-                   : random.Range(0, 2) > 0 ? PaymentAnswer::Cancel
-                                            : PaymentAnswer::Decline;
-    store.delay = random.Range(0, 5) * 0.1;
-    store.deliveries = random.Range(0, 8) > 0 ? random.Range(1, 4) : 0;
+    game.store->Misbehave(random);
     const char* product = kProducts[random.Range(0, 3)];
     const auto purchase = game.iap->PurchaseProduct(game.iap->InitiatePurchase(product, TransactionContext("shop")));
     for (int frame = 0; frame < 12 && !purchase.IsCompleted(); ++frame) game.test.Frames();
@@ -94,7 +81,7 @@ TEST(PurchasesTest, WhatIsPaidIsWhatThePlayerHasAfterAKillAtAnyMoment) {
       Game game(device);
       game.test.Frames(3);
       game.HandOutPending();
-      const Counts paid = Paid();
+      const Counts paid = ScriptedStore::CountPaid();
       int count = 0;
       for (const auto& [id, times] : paid) count += times;
       if (done % 20 == 19 || done + 1 == kills) payments += start == 0 ? count : 0;

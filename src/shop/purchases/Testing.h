@@ -1,9 +1,11 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 
 #include "configuration/remote/Testing.h"
 #include "core/async/MainThreadExecutor.h"
+#include "engine/base/Random.h"
 #include "engine/content/Content.h"
 #include "engine/system/Application.h"
 #include "framework/analytics/AnalyticsService.h"
@@ -19,6 +21,22 @@ namespace vantor {
 class ScriptedStore : public TestStore {
  public:
   bool IsReachable() const override { return isReachable; }
+
+  // For the next purchase: everything goes wrong that can.
+  void Misbehave(engine::Random& random) {
+    isReachable = random.Range(0, 8) > 0;
+    answer = random.Range(0, 4) > 0   ? PaymentAnswer::Buy
+             : random.Range(0, 2) > 0 ? PaymentAnswer::Cancel
+                                      : PaymentAnswer::Decline;
+    delay = random.Range(0, 5) * 0.1;
+    deliveries = random.Range(0, 8) > 0 ? random.Range(1, 4) : 0;
+  }
+  // How often each product was paid, in all starts.
+  static std::map<std::string, int> CountPaid() {
+    std::map<std::string, int> paid;
+    for (const auto& payment : ReadBooks()) ++paid[payment.productId];
+    return paid;
+  }
 
   bool isReachable = true;
   PaymentAnswer answer = PaymentAnswer::Buy;
