@@ -1,8 +1,10 @@
 // The missions as a player has them. The pictures are saved where tests keep theirs, as missions_*.png.
 #include "app/StationTesting.h"
 #include "configuration/game/GameConfigService.h"
+#include "engine/interface/Image.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/ResourceKeys.h"
+#include "meta/missions/MissionsHolderView.h"
 #include "progress/daily/MissionsService.h"
 #include "progress/rewards/CurrencyService.h"
 
@@ -13,9 +15,13 @@ using namespace engine;
 
 class MissionsTest : public StationTest {
  protected:
+  // That in use.
+  static EconomyConfigDTO& Economy() {
+    return const_cast<GameConfigDTO&>(Get<GameConfigService>()->GameConfig()).economy;
+  }
   // Two missions that any run completes, and others of which none does.
   void DrawMissions() {
-    auto& missions = const_cast<GameConfigDTO&>(Get<GameConfigService>()->GameConfig()).economy.missions;
+    auto& missions = Economy().missions;
     missions = {{.id = "run", .category = "hard", .type = "PlayXStages", .completionAmount = 1},
                 {.id = "other", .category = "medium", .type = "PlayXStages", .completionAmount = 1},
                 {.id = "ads", .category = "medium", .type = "WatchRewardedVideo", .completionAmount = 3},
@@ -83,6 +89,39 @@ TEST_F(MissionsTest, ARunCompletesThemAndTheirPointsBringRewards) {
   EXPECT_TRUE(Shows(std::to_string(parts + 20)));
   EXPECT_TRUE(Shows(std::to_string(stamps + 5)));
   EXPECT_FALSE(HasElement("Mark"));
+}
+
+TEST_F(MissionsTest, TheBarsLeadFromMilestoneToMilestone) {
+  GiveUp();
+  const auto inventory = Get<PlayerInventoryService>();
+  inventory->SetQuantity(ResourceKeys::trainRoadProgress, 20);
+  Economy().missionRewards = {{"a", "daily", 10, "dailyMilestone1"},
+                              {"b", "daily", 30, "dailyMilestone1"},
+                              {"c", "daily", 60, "dailyMilestone1"},
+                              {"d", "weekly", 50, "dailyMilestone1"}};
+  const auto open = [&] {
+    Tap("Missions");
+    AwaitContext(EGameContext::MISSIONS);
+    test.Seconds(1);
+  };
+  const auto fill = [&](std::string_view track, int points) {
+    inventory->SetQuantity(std::string(track) + "MissionPoints", points);
+    test.Seconds(0.6);
+    const Transform& panel = Find<MissionsHolderView>().Transform().Parent()->Owner().Transform();
+    return panel.Find(track == "daily" ? "Today/Fill" : "Week/Fill")->Owner().Get<Image>()->FillAmount();
+  };
+  open();
+  for (const auto& [points, part] : {std::pair{5, 1 / 6.0f}, {10, 1 / 3.0f}, {20, 0.5f}, {30, 2 / 3.0f}, {99, 1.0f}}) {
+    EXPECT_FLOAT_EQ(fill("daily", points), part) << points;
+  }
+  EXPECT_FLOAT_EQ(fill("weekly", 20), 0.4f);
+  Tap("Close");
+  AwaitContext(EGameContext::META);
+  EXPECT_TRUE(Shows("3")) << "on the button";
+  std::erase_if(Economy().missionRewards, [](const auto& reward) { return reward.type == "weekly"; });
+  open();
+  EXPECT_EQ(fill("weekly", 30), 0);
+  EXPECT_EQ(Find<MissionsHolderView>().Transform().ChildCount(), 5) << "also when it is opened again";
 }
 
 }  // namespace
