@@ -135,8 +135,5 @@ void InGameEditor::UpdatePlayerPrefsView() {
 void InGameEditor::InvokeMethodPopup() {
   if (const auto canvas = EditorCanvas()) canvas->ConfirmInvocation();
 }
-void InGameEditor::InvokeMethodPopup(bool active) {
-  if (const auto canvas = EditorCanvas()) canvas->SetInvocationPopup(active);
-}
 
 }  // namespace vantor

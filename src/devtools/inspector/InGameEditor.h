@@ -64,7 +64,6 @@ class InGameEditor : public ScriptableObjectSingleton<InGameEditor> {
 
   // Confirms that a command ran, for a moment.
   void InvokeMethodPopup();
-  void InvokeMethodPopup(bool active);
 
   const std::string& DefaultSlackChannel() const noexcept { return defaultSlackChannel; }
 

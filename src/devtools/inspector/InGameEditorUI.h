@@ -56,7 +56,6 @@ class InGameEditorUI : public engine::Component {
   void CreateUI();
   const CellTree& Tree() const noexcept { return tree; }
   FavoriteView& Favorites() const { return *_favorites; }
-  const engine::Ref<engine::RectTransform>& CellsHolder() const noexcept { return cellsHolder; }
 
   // Of what is below each group, and each object.
   void SetAllGroupsVisibility(bool visible);
