@@ -39,7 +39,10 @@ class EndGameTest : public PlayedGame {
   }
   void TakePicture(const std::string& name) { PlayedGame::TakePicture("endgame_" + name); }
 
+  // Whoever can pay for a step of the road sees that first.
   void Depart() {
+    Tap("Station");
+    test.Seconds(1);
     Tap("Depart");
     AwaitRun();
   }

@@ -108,6 +108,9 @@ TEST_P(ScreensTest, CanBeReadAndTouched) {
   Look("chapter");
   Tap("Continue");
   test.Seconds(3);
+  Look("road");
+  Tap("Station");
+  test.Seconds(1);
   Look("home");
 
   Tap("Depart");
