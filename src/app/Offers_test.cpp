@@ -1,4 +1,4 @@
-#include "app/Testing.h"
+#include "app/StationTesting.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "shop/ads/FakeAdsProvider.h"
 #include "shop/offers/MarketService.h"
@@ -61,6 +61,24 @@ TEST_F(OffersTest, EachKindOfPriceBuysAnOfferOfTheGame) {
     EXPECT_EQ(test.Await(purchase), PurchaseStatus::SUCCESS);
     EXPECT_EQ(changes, c.changes);
   }
+}
+
+class PaidEarlierTest : public StationTest {};
+
+// As if the game had ended between the payment and its goods.
+TEST_F(PaidEarlierTest, TheStationHandsOutWhatWasPaidAndShowsIt) {
+  const auto iap = Get<IAPService>();
+  const auto inventory = Get<PlayerInventoryService>();
+  const auto payment =
+      iap->PurchaseProduct(iap->InitiatePurchase("stamps_small", TransactionContext("stampsSmall", "stampsSmall")));
+  Tap("TestStoreSheet/Sheet/Buy");
+  EXPECT_TRUE(test.Await(payment)->IsCompleted());
+  const int before = inventory->GetQuantity("currency.gems");
+  GiveUp();
+  AwaitElement("RewardsPopup");
+  Await([] { return Shows("100"); });
+  EXPECT_EQ(inventory->GetQuantity("currency.gems"), before + 100);
+  EXPECT_TRUE(iap->GetPendingPurchases().empty());
 }
 
 }  // namespace

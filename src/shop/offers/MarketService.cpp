@@ -234,9 +234,18 @@ Task<PurchaseStatus> MarketService::PayWithMoney(Ptr<MarketPurchaseData> purchas
   }
   payment = co_await _iap->PurchaseProduct(payment);
   if (!payment->IsCompleted()) co_return PurchaseStatus::GENERIC_FAILURE;
-  const SavedTogether save;
-  if (_iap->MarkPurchaseAsCollected(payment)) Collect(*purchase);
+  CollectPayment(payment, *purchase->OfferData, purchase->PriceDto->priceId, purchase->Context);
   co_return PurchaseStatus::SUCCESS;
+}
+
+void MarketService::CollectPayment(const Ptr<IAPPurchaseData>& payment, const MarketOfferData& offer,
+                                   const std::string& priceId, const TransactionContext& context) {
+  // A store also calls a payment restored that is only late, and such a one still buys what can be spent.
+  const IAPProduct* product = _iap->GetProductById(payment->productId);
+  const bool isKept = product == nullptr || product->Type() != ProductType::Consumable;
+  const bool isRestored = isKept && payment->response && payment->response->isRestoredPurchase;
+  const SavedTogether save;
+  if (_iap->MarkPurchaseAsCollected(payment)) CollectPurchase(offer, priceId, context, isRestored);
 }
 
 PurchaseStatus MarketService::PayWithCurrency(const MarketPurchaseData& purchase) {
@@ -259,24 +268,29 @@ void MarketService::Collect(const MarketPurchaseData& purchase) {
 
 void MarketService::CollectPurchase(const MarketOfferData& offer, const std::string& priceId,
                                     const TransactionContext& context, bool isRestorePurchase) {
+  // First, since what comes can change the requirements.
+  std::vector<ResourceItem> items;
+  for (const MarketOfferContentDto& line : offer.Content) {
+    const bool isOfPrice = line.priceIdsFilter.empty() || std::ranges::count(line.priceIdsFilter, priceId) > 0;
+    if (isOfPrice && _requirements->GetValidity(line.requirementId).IsValid) items.push_back(line.item);
+  }
   {
     const SavedTogether save;
-    for (const MarketOfferContentDto& line : offer.Content) {
-      const bool isOfPrice = line.priceIdsFilter.empty() || std::ranges::count(line.priceIdsFilter, priceId) > 0;
-      if (!isOfPrice || !_requirements->GetValidity(line.requirementId).IsValid) continue;
-      const auto& [resourceId, quantity] = line.item;
-      if (!isRestorePurchase) {
-        _inventory->AddQuantity(resourceId, quantity, &context);
-        continue;
-      }
-      const ResourceCategoryDto* category = _inventory->Settings().TryGetResourceCategory(resourceId);
-      const bool isConsumable = category != nullptr && category->isConsumable;
-      if (!isConsumable && _inventory->GetQuantity(resourceId) < quantity) {
-        _inventory->SetQuantity(resourceId, quantity);
+    for (const ResourceItem& item : items) {
+      if (isRestorePurchase) {
+        Restore(item);
+      } else {
+        _inventory->AddQuantity(item.resourceId, item.quantity, &context);
       }
     }
   }
   RefreshVisibleOffers();
+}
+
+void MarketService::Restore(const ResourceItem& item) {
+  const ResourceCategoryDto* category = _inventory->Settings().TryGetResourceCategory(item.resourceId);
+  if (category != nullptr && category->isConsumable) return;
+  if (_inventory->GetQuantity(item.resourceId) < item.quantity) _inventory->SetQuantity(item.resourceId, item.quantity);
 }
 
 // --- money that was paid earlier ---
@@ -290,6 +304,7 @@ struct MarketService::SoldPrice {
 namespace {
 
 const MarketOfferPriceDto* FindPrice(const MarketOfferData& offer, const std::string& productId) {
+  if (productId.empty()) return nullptr;
   const auto price = std::ranges::find(offer.Prices, productId, [](const auto& price) { return price->iapProductId; });
   return price != offer.Prices.end() ? price->Get() : nullptr;
 }
@@ -326,19 +341,14 @@ MarketService::SoldPrice MarketService::FindSoldPrice(const std::string& product
 void MarketService::CollectRecoveredOrRestoredIapPurchase(const Ptr<IAPPurchaseData>& purchase) {
   if (!purchase->IsCompleted()) return;
   const SoldPrice sold = FindSoldPrice(purchase->productId, purchase->context);
-  if (!sold.offer) return;
-  // The store also calls it restored when a payment was late, and that one still buys something to spend.
-  const IAPProduct* product = _iap->GetProductById(purchase->productId);
-  const bool isKept = product == nullptr || product->Type() != ProductType::Consumable;
-  const bool isRestored = isKept && purchase->response && purchase->response->isRestoredPurchase;
-  const SavedTogether save;
-  if (!_iap->MarkPurchaseAsCollected(purchase)) return;
-  CollectPurchase(*sold.offer, sold.priceId, purchase->context, isRestored);
+  if (sold.offer) CollectPayment(purchase, *sold.offer, sold.priceId, purchase->context);
 }
 
-// The station can show rewards. The first context of all is told before there is any.
+// Around the runs rewards can be shown. The first context of all is told before there is any screen.
 void MarketService::OnContextChanged(EGameContext context) {
-  _canShowRewards = context == EGameContext::META;
+  using enum EGameContext;
+  constexpr EGameContext kPages[] = {META, TRAIN_ROAD, SHOP, EQUIPMENT, MISSIONS};
+  _canShowRewards = std::ranges::count(kPages, context) > 0;
   if (_canShowRewards) ProcessPendingPurchases();
 }
 

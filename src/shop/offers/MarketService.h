@@ -23,8 +23,8 @@ class UIService;
 //   ...
 //   if (co_await _market->TryMakePurchase(_purchase) == PurchaseStatus::SUCCESS) ...  // and have the goods
 //
-// Money whose goods the player hasn't got, since the game ended or the store was late, brings them the next time that
-// he comes to the station.
+// Money whose goods the player hasn't got, since the game ended or the store was late, brings them as soon as he is
+// back in the station.
 class MarketService : public engine::Shared, public IService, public IServiceWithDependencies {
  public:
   static constexpr const char* SCHEDULED_OBJECT_TYPE_OFFER = "OFFER";
@@ -83,6 +83,10 @@ class MarketService : public engine::Shared, public IService, public IServiceWit
   PurchaseStatus PayWithCurrency(const MarketPurchaseData& purchase);
   PurchaseStatus OpenWebPurchase(const MarketPurchaseData& purchase);
   void Collect(const MarketPurchaseData& purchase);
+  // Once for each payment.
+  void CollectPayment(const engine::Ptr<IAPPurchaseData>& payment, const MarketOfferData& offer,
+                      const std::string& priceId, const TransactionContext& context);
+  void Restore(const ResourceItem& item);
 
   SoldPrice FindSoldPrice(const std::string& productId, const TransactionContext& context) const;
   void CollectRecoveredOrRestoredIapPurchase(const engine::Ptr<IAPPurchaseData>& purchase);

@@ -23,6 +23,7 @@ constexpr const char* kDocument = R"({
                           "resources": [{"resourceId": "starter_pack", "categoryId": "keepsake"}]},
   "requirements": {"requirements": [
     {"requirementId": "rich", "requirementType": "inventory", "key": "currency.gems", "comparator": ">=", "value": 90},
+    {"requirementId": "first", "requirementType": "inventory", "key": "free_parts", "comparator": "<", "value": 1},
     {"requirementId": "never", "requirementType": "static", "value": 0}]},
   "scheduler": {
     "schedules": [{"id": "weekend", "startDate": "2025-01-04", "frequency": {"unit": "WEEKS", "quantity": 1},
@@ -52,6 +53,7 @@ constexpr const char* kDocument = R"({
       {"offerId": "crate", "item": {"resourceId": "ribbon", "quantity": 2}, "priceIdsFilter": ["crateGems"]},
       {"offerId": "crate", "item": {"resourceId": "bow", "quantity": 2}, "requirementId": "never"},
       {"offerId": "gift", "item": {"resourceId": "free_parts", "quantity": 1}},
+      {"offerId": "gift", "item": {"resourceId": "ribbon", "quantity": 1}, "requirementId": "first"},
       {"offerId": "film", "item": {"resourceId": "ad_key", "quantity": 1}},
       {"offerId": "link", "item": {"resourceId": "bow", "quantity": 1}},
       {"offerId": "luxury", "item": {"resourceId": "bow", "quantity": 1}},
@@ -161,6 +163,7 @@ TEST_F(MarketServiceTest, CurrencyBuysWhatBelongsToItsPriceAndTheRewardIsShownOn
   EXPECT_TRUE(game.test.Logged("Couldn't parse 7 to MarketOfferType enum."));
   EXPECT_EQ(game.Buy("gift"), SUCCESS);
   EXPECT_EQ(game.Count("free_parts"), 1);
+  EXPECT_EQ(game.Count("ribbon"), 3);
   EXPECT_EQ(game.Count("currency.trainParts"), 325);
 }
 
