@@ -4,6 +4,7 @@
 #include "engine/base/Format.h"
 #include "engine/content/Content.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/types/Describe.h"
 
 namespace vantor {
 

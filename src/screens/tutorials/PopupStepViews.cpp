@@ -8,7 +8,7 @@
 #include "engine/interface/Label.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/picture/Sprite.h"
-#include "screens/tutorials/AStepController.h"
+#include "screens/tutorials/StepRows.h"
 #include "ui/components/ButtonView.h"
 
 namespace vantor {

@@ -2,7 +2,7 @@
 
 #include "engine/base/TimeScaleHold.h"
 #include "engine/base/Waits.h"
-#include "screens/tutorials/AStepController.h"
+#include "screens/tutorials/StepRows.h"
 
 // The types of steps. What each shows, and when it is done, is told by its view.
 namespace vantor {

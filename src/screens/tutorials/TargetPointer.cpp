@@ -30,14 +30,12 @@ void TargetPointer::Describe(TypeBuilder& type) {
 }
 
 void TargetPointer::Aim(std::string tag, const PointerPlacement& placement, Delegate<void()> onUnaffordable) {
-  if (tag != _currentTag) PutBack();
+  PutBack();
   _currentTag = std::move(tag);
   _placement = placement;
   _onUnaffordable = std::move(onUnaffordable);
   _arrowDelay.reset();
   _secondsLost = 0;
-  arrow->Owner().SetActive(false);
-  _ring->Owner().SetActive(false);
   UpdateInputBlocker(true);
 }
 

@@ -5,6 +5,7 @@
 #include "configuration/remote/IRemoteSettings.h"
 #include "core/services/ServicesManager.h"
 #include "engine/base/Waits.h"
+#include "engine/types/Describe.h"
 #include "inventory/requirements/RequirementsService.h"
 #include "screens/tutorials/TutorialService.h"
 

@@ -13,6 +13,7 @@
 #include "framework/storage/SavedTogether.h"
 #include "player/saves/GameProgressionService.h"
 #include "player/store/DataCache.h"
+#include "screens/tutorials/StepRows.h"
 #include "screens/tutorials/TutorialProgression.h"
 #include "screens/tutorials/TutorialProgressionController.h"
 #include "ui/context/GameContextService.h"

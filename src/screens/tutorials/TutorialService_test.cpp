@@ -155,14 +155,14 @@ TEST_F(TutorialServiceTest, TheFirstRuleThatFitsStartsWhenARequirementChanges) {
   TutorialGame game(_folder);
   game.requirements->InjectRequirement(StaticRequirementDto("second", 1));
   game.requirements->InjectRequirement(StaticRequirementDto("first", 1));
-  game.test.Frames(3);
+  game.test.Seconds(1.2);
   EXPECT_EQ(game.Running(), "waits");
   game.tutorials->SkipTutorial();
   game.tutorials->ResetTutorialProgression();
-  game.test.Frames(3);
+  game.test.Seconds(1.2);
   EXPECT_EQ(game.Running(), "");
   game.requirements->InjectRequirement(StaticRequirementDto("first", 0));
-  game.test.Frames(3);
+  game.test.Seconds(1.2);
   EXPECT_EQ(game.Running(), "points");
 }
 
