@@ -2,6 +2,8 @@
 #include "app/Testing.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/Label.h"
+#include "inventory/resources/PlayerInventoryService.h"
+#include "inventory/resources/ResourceKeys.h"
 #include "loadout/items/LoadoutService.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "ui/components/ButtonView.h"
@@ -71,9 +73,14 @@ class ScreensTest : public PlayedGame, public testing::WithParamInterface<Phone>
     });
     EXPECT_GT(texts, 2);
     for (const auto& button : SceneWorld::Current().FindAll<ButtonView>()) {
-      const auto canvas = button->Owner().GetInParents<Canvas>();
-      const Rect area = OnScreen(*canvas, button->Transform(), button->Owner().RectTransform()->Rect());
-      EXPECT_GE(std::min(area.width, area.height) / canvas->Scale(), kLeastTouch - kRounding) << button->Owner().Name();
+      if (!button->CanBeTouched()) continue;  // such as those of a popup that waits for its next use
+      float reach = 0;                        // of its picture, or of a larger part that is there for fingers
+      for (const auto& part : button->Owner().GetAllInChildren<Graphic>()) {
+        if (!part->TakesPointers()) continue;
+        const Rect area = OnScreen(*part->Canvas(), part->Transform(), part->RectTransform()->Rect());
+        reach = std::max(reach, std::min(area.width, area.height) / part->Canvas()->Scale());
+      }
+      EXPECT_GE(reach, kLeastTouch - kRounding) << button->Owner().Name();
     }
   }
 };
@@ -112,6 +119,12 @@ TEST_P(ScreensTest, CanBeReadAndTouched) {
   Tap("Station");
   test.Seconds(1);
   Look("home");
+  Get<PlayerInventoryService>()->SetQuantity(ResourceKeys::trainRoadProgress, 20);
+  Tap("Missions");
+  test.Seconds(1.5);
+  Look("missions");
+  Tap("Close");
+  test.Seconds(1);
 
   Tap("Depart");
   AwaitRun();

@@ -58,11 +58,17 @@ engine::Task<> MissionRewardsHolder::InitializeAsync(std::string rewardType, std
   }
 }
 
+void MissionRewardsHolder::Deactivate() {
+  _listening.clear();
+  ClearSlots();
+}
+
 void MissionRewardsHolder::ClearSlots() {
   for (engine::Transform* child : _holderTransform->Children()) engine::Destroy(engine::Ref(&child->Owner()));
 }
 
 void MissionRewardsHolder::OnFrame() {
+  if (_listening.empty()) return;
   if (_rewardType == ResourceKeys::dailyMissionType) _timeLeftText->SetText(_missionsService->GetDailyTimeLeft());
   if (_rewardType == ResourceKeys::weeklyMissionType) _timeLeftText->SetText(_missionsService->GetWeeklyTimeLeft());
 }

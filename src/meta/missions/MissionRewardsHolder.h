@@ -26,7 +26,7 @@ class MissionRewardsHolder : public engine::Component {
   static void Describe(engine::TypeBuilder& type);
   // A type of milestones, and the resource that their points are.
   engine::Task<> InitializeAsync(std::string rewardType, std::string resourceType);
-  void Deactivate() { _listening.clear(); }
+  void Deactivate();
 
   void OnFrame() override;
 

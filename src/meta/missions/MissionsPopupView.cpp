@@ -36,10 +36,12 @@ engine::Task<bool> MissionsPopupView::Activate() {
   co_return true;
 }
 
-// Also before the first use, and when the player has left for another part of the game.
+// Also before the first use, and when the player has left for another part of the game. The slots would go on following
+// what he does there.
 void MissionsPopupView::Deactivate() {
   GameAnimatedPopupView::Deactivate();
   if (_gameContextService->GetContext() == EGameContext::MISSIONS) _gameContextService->SetContext(EGameContext::META);
+  _missionsHolderView->ResetMissionSlots();
   _weeklyRewardsHolder->Deactivate();
   _dailyRewardsHolder->Deactivate();
 }
