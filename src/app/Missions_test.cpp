@@ -91,6 +91,20 @@ TEST_F(MissionsTest, ARunCompletesThemAndTheirPointsBringRewards) {
   EXPECT_FALSE(HasElement("Mark"));
 }
 
+TEST_F(MissionsTest, WhoComesToTheStationHasLoggedIn) {
+  Get<PlayerInventoryService>()->SetQuantity(ResourceKeys::trainRoadProgress, 20);
+  Economy().missions = {{.id = "login",
+                         .category = "easy",
+                         .type = "LogInToGame",
+                         .minChapter = 1,
+                         .maxChapter = 1,
+                         .completionAmount = 1}};
+  Get<MissionsService>()->DebugResetDaily();
+  EXPECT_FALSE(Get<MissionsService>()->HasMissionsReadyToClaim());
+  GiveUp();
+  EXPECT_TRUE(Get<MissionsService>()->HasMissionsReadyToClaim());
+}
+
 TEST_F(MissionsTest, TheBarsLeadFromMilestoneToMilestone) {
   GiveUp();
   const auto inventory = Get<PlayerInventoryService>();
