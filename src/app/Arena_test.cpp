@@ -36,8 +36,7 @@ TEST_F(ArenaTest, EveryGunHits) {
 TEST_F(ArenaTest, EverybodyStandsStillInAPause) {
   const auto bodies = [] {
     std::vector<std::pair<Vector3, Vector3>> places;
-    for (EntityController& burr :
-         GetService<EntityService>()->GetControllers(EEntityGroup::ENEMY)) {
+    for (EntityController& burr : GetService<EntityService>()->GetControllers(EEntityGroup::ENEMY)) {
       if (Transform* body = burr.Transforms().root->Find("Look/Body")) {
         places.emplace_back(burr.Transforms().root->Position(), body->LocalPosition());
       }
@@ -168,8 +167,7 @@ TEST_F(MeasuredArenaTest, WagonsHitAsHardAsTheirLevels) {
 }
 
 TEST_F(MeasuredArenaTest, ASpyglassLetsAllGunsHitFarther) {
-  GetService<UpgradeService>()->AddEntityLevel("spyglass", 3,
-                                                                           EUpgradeType::RoguelikeIngame);
+  GetService<UpgradeService>()->AddEntityLevel("spyglass", 3, EUpgradeType::RoguelikeIngame);
   GetService<LoadoutService>()->UpdateLoadout(ELoadoutMask::PERK);
   const std::pair<const char*, float> ranges[] = {{"bluebell", 20},  {"parcelVan", 28}, {"teaCar", 8.5f},
                                                   {"dynamoCar", 12}, {"sorbetCar", 16}, {"lampCar", 34}};
@@ -223,8 +221,7 @@ TEST_F(MeasuredArenaTest, TheWhistleBlowsBurrsAway) {
   test.Seconds(0.3);
   const auto distance = [&] { return Distance(WithY(nib.TargetPosition(), 0), Place(0, 0)); };
   const float before = distance();
-  GetService<GameplayService>()->SpawnEntity(
-      SpawningData().Tag("spawner_player").EntityId("abilities/FullWhistle"));
+  GetService<GameplayService>()->SpawnEntity(SpawningData().Tag("spawner_player").EntityId("abilities/FullWhistle"));
   test.Seconds(1.4);
   EXPECT_GT(distance(), before + 1);
   EXPECT_GT(nib.GetParameterValue(P::STUNNED), 0);

@@ -179,9 +179,7 @@ TEST_F(StartTest, BeginsAnewAsOftenAsWanted) {
 TEST_F(StartTest, BeginsAnewWithAnotherPlayersData) {
   Start();
   SecondsUntil(IsInFirstScene);
-  const auto coal = [](int change) {
-    return GetService<PlayerInventoryService>()->AddQuantity("coal", change);
-  };
+  const auto coal = [](int change) { return GetService<PlayerInventoryService>()->AddQuantity("coal", change); };
   coal(7);
   const auto loader = New<PlayerSnapshotLoader>();
   const std::string snapshot = loader->PrintPlayerSnapshot();

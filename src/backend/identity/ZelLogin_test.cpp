@@ -286,8 +286,7 @@ TEST_F(ZelLoginTest, TheDeviceTellsItsIds) {
     run.Start();
     EXPECT_EQ(run.device->DeviceIdentifier(), "device-1");
     EXPECT_EQ(run.Property("ggl_app_set_id"), id);
-    EXPECT_EQ(GetService<LinkFormatterService>()->FormatLink("a?{{DEVICE_ID}}"),
-              "a?device-1");
+    EXPECT_EQ(GetService<LinkFormatterService>()->FormatLink("a?{{DEVICE_ID}}"), "a?device-1");
   }
 }
 

@@ -4,10 +4,10 @@ namespace vantor {
 
 // Whether this build has the developer tools; components that only serve them are made only then.
 //
-// Descriptions mark what the tools show. The option "ExposeClass" marks a class and all that derive from it, "ExposeField",
-// "ExposeProperty" and "ExposeMethod" mark a member, also where a derived class describes it anew. The value of such a mark
-// may be the group that lists the member, which is else its class: .Option("ExposeMethod", "Weather"). More options of
-// members:
+// Descriptions mark what the tools show. The option "ExposeClass" marks a class and all that derive from it,
+// "ExposeField", "ExposeProperty" and "ExposeMethod" mark a member, also where a derived class describes it anew. The
+// value of such a mark may be the group that lists the member, which is else its class: .Option("ExposeMethod",
+// "Weather"). More options of members:
 //
 //   "AutoCloseEditor"     calling it closes the editor
 //   "ForceFavorite"       it always stands among the favourites

@@ -9,8 +9,6 @@ IAdConsent* IAdConsent::Find() {
   return service != nullptr ? dynamic_cast<IAdConsent*>(service->Instance().Get()) : nullptr;
 }
 
-std::vector<const engine::TypeInfo*> IAdConsent::DependencyClasses() {
-  return ImplementerTypes<IAdConsent>();
-}
+std::vector<const engine::TypeInfo*> IAdConsent::DependencyClasses() { return ImplementerTypes<IAdConsent>(); }
 
 }  // namespace vantor

@@ -5,7 +5,7 @@
 namespace engine {
 class Graphic;
 class SceneObject;
-}
+}  // namespace engine
 
 namespace vantor {
 
