@@ -96,6 +96,7 @@ TEST_F(TutorialsTest, TheFirstRunExplainsWagonsWhistleSteamAndParts) {
   Tap("Taps");
 
   AwaitTutorial(TutorialKey::AbilityTutorial);
+  EXPECT_LT(Get<SimulationService>()->SimulationTime() - start, 60) << "The whistle belongs to the first minute.";
   EXPECT_FALSE(HasElement("Pause")) << "Nothing but the whistle can be touched.";
   EXPECT_FALSE(Get<SimulationService>()->IsPaused());
   Tap("AbilityButton");

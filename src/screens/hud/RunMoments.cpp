@@ -1,5 +1,7 @@
 #include "screens/hud/RunMoments.h"
 
+#include <algorithm>
+
 #include "engine/types/Describe.h"
 #include "entities/model/EntityService.h"
 #include "inventory/requirements/RequirementsService.h"
@@ -18,10 +20,10 @@ void RunMoments::Describe(engine::TypeBuilder& type) {
 void RunMoments::OnEnable() { _subscriptions.Subscribe(this, &RunMoments::OnAbilityUsed); }
 
 void RunMoments::OnFrame() {
-  const EntityController* train = _entityService->TryGettingPlayerEntity();
-  if (train == nullptr || _gameContextService->GetContext() != EGameContext::GAMEPLAY) return TellEnd();
+  const bool isRunning = _gameContextService->GetContext() == EGameContext::GAMEPLAY;
+  if (!isRunning || _entityService->TryGettingPlayerEntity() == nullptr) return TellEnd();
   if (HighlightTargetTutorial::Find("upgrade_cards")) Tell(kSuitcaseOpened, true);
-  Tell(kBurrsAboard, AreBurrsAboard(*train));
+  Tell(kBurrsAboard, AreBurrsAboard());
 }
 
 void RunMoments::OnDisable() {
@@ -40,10 +42,15 @@ void RunMoments::Tell(const char* moment, bool isSo) {
   }
 }
 
-bool RunMoments::AreBurrsAboard(const EntityController& train) const {
+bool RunMoments::AreBurrsAboard() const {
+  std::vector<engine::Vector3> wagons;
+  for (const EntityController& wagon : _entityService->GetControllers(EEntityGroup::VEHICLE)) {
+    wagons.push_back(wagon.TargetPosition());
+  }
   int count = 0;
   for (const EntityController& burr : _entityService->GetControllers(EEntityGroup::ENEMY)) {
-    count += Distance(burr.TargetPosition(), train.TargetPosition()) < _distance ? 1 : 0;
+    const engine::Vector3 place = burr.TargetPosition();
+    count += std::ranges::any_of(wagons, [&](engine::Vector3 wagon) { return Distance(place, wagon) < _distance; });
   }
   return count >= _burrs;
 }

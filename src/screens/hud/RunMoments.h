@@ -25,11 +25,11 @@ class RunMoments : public engine::Component {
  private:
   void Tell(const char* moment, bool isSo);
   void TellEnd();
-  bool AreBurrsAboard(const EntityController& train) const;
+  bool AreBurrsAboard() const;
   void OnAbilityUsed(const AnalyticsAbilityUsedEvent&) { Tell(kTrickUsed, true); }
 
   int _burrs = 5;
-  float _distance = 8;  // metres from the train
+  float _distance = 6;  // metres from the middle of a wagon
   std::map<const char*, bool> _told;
   CachedService<RequirementsService> _requirementsService;
   CachedService<EntityService> _entityService;
