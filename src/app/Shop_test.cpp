@@ -96,5 +96,15 @@ TEST_F(ShopTest, SellsForEachKindOfPrice) {
   Await([] { return Shows("All back on board"); });
 }
 
+TEST_F(ShopTest, GoesToWhatItIsAskedFor) {
+  EXPECT_FALSE(HasElement("Card_stampsLarge"));
+  test.Await(Get<UIService>()->SetPageAsync(New<MarketPageConfig>("stampsLarge")));
+  test.Frames(3);
+  EXPECT_TRUE(HasElement("Card_stampsLarge"));
+  test.Await(Get<UIService>()->SetPageAsync(New<MarketPageConfig>("nothing")));
+  EXPECT_TRUE(test.Logged("Couldn't find item with id nothing", LogKind::Error));
+  test.log.clear();
+}
+
 }  // namespace
 }  // namespace vantor

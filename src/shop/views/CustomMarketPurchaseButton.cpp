@@ -69,7 +69,7 @@ bool CustomMarketPurchaseButton::IsUsedUp(const MarketOfferPriceDto& price) {
 
 void CustomMarketPurchaseButton::UpdateStyles() {
   const auto style = [&]() -> const Ptr<Style>& {
-    if (IsUsedUp(Price()) || !IsAvailableForPurchase()) return _disabledStyle;
+    if (!CanBuy()) return _disabledStyle;
     switch (Price().PaymentType()) {
       case FREE:
         return _freeStyle;
@@ -87,7 +87,7 @@ void CustomMarketPurchaseButton::UpdateStyles() {
 
 // Who can't pay sees why: the button shakes its head, and so does the plate of what is missing.
 void CustomMarketPurchaseButton::OnClicked() {
-  if (IsAvailableForPurchase()) return OnPurchaseClicked();
+  if (CanBuy()) return OnPurchaseClicked();
   _purchaseButton->Stylizer()->ApplyStyle(_disabledStyle);
   _purchaseButton->PlayWiggleFeedback();
   constexpr std::string_view kCurrency = "currency.";

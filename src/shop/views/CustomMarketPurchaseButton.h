@@ -34,6 +34,7 @@ class CustomMarketPurchaseButton : public MarketPurchaseButton {
   engine::Task<PurchaseStatus> MakePurchase() override;
 
  private:
+  bool CanBuy() const { return !IsUsedUp(Price()) && IsAvailableForPurchase(); }
   void UpdateStyles();
   void OnClicked();
   void OnInventoryChanged(const InventoryTransactionData&) { UpdateStyles(); }

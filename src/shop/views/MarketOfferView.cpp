@@ -99,11 +99,15 @@ void MarketOfferView::StartTimer(const std::string& textTemplate) {
   const int64_t pricesEnd = RequirementValidity::OrMerge(prices).ValidityTimestamp;
   if (end < 0 || (pricesEnd >= 0 && pricesEnd < end)) end = pricesEnd;
   _timerView->Initialize(end, textTemplate);
+  _timerEnds = _timerView->OnTimerEnded.Subscribe(this, &MarketOfferView::Redraw);
 }
+
+void MarketOfferView::Redraw() { Initialize(Model(), Payload()).Forget(); }
 
 void MarketOfferView::Dispose() {
   _pricesController->Dispose();
   _infoClicks.Dispose();
+  _timerEnds.Dispose();
   if (_timerView) _timerView->Dispose();
 }
 

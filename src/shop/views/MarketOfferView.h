@@ -41,6 +41,7 @@ class MarketOfferView : public ListItemView<MarketOfferData> {
  private:
   MarketOfferPurchaseViewPayload CreatePayload();
   void StartTimer(const std::string& textTemplate);
+  void Redraw();
 
   engine::Ref<MarketOfferBackground> _background;
   engine::Ref<engine::Label> _titleText, _subTitleText;
@@ -57,7 +58,7 @@ class MarketOfferView : public ListItemView<MarketOfferData> {
   CachedService<UIService> _uiService;
   const engine::Ptr<MarketPricesList> _pricesController;
   const engine::Ptr<MarketRewardsList> _rewardsController;
-  engine::Subscription _infoClicks;
+  engine::Subscription _infoClicks, _timerEnds;
 };
 
 }  // namespace vantor

@@ -27,7 +27,10 @@ constexpr const char* kDocument = R"({
   "ads": {"formats": [{"adType": "rewarded", "isEnabled": true, "fallbackPlacementId": "shop"}],
           "placements": [{"placementId": "shop"}]},
   "resources_catalogue": {"resources": [{"resourceId": "currency.gems", "viewId": "gems"}]},
+  "periodic_resources": {"resources": [
+    {"resourceId": "weekly_silver_key", "frequency": {"unit": "WEEKS", "quantity": 1}, "isUtc": true}]},
   "requirements": {"requirements": [
+    {"requirementId": "keyLeft", "requirementType": "periodic_resource", "key": "weekly_silver_key", "comparator": "<", "value": 1},
     {"requirementId": "late", "requirementType": "static", "value": 0},
     {"requirementId": "never", "requirementType": "static", "value": 0}]},
   "view_templates": {"views": [
@@ -48,15 +51,19 @@ constexpr const char* kDocument = R"({
       {"id": "gift", "subSectionId": "first", "ignoreSchedule": true, "viewPurchaseCardId": "card"},
       {"id": "hamper", "subSectionId": "first", "ignoreSchedule": true, "viewPurchaseCardId": "card",
        "viewPurchasePopupId": "popup", "viewWidgetId": "widget"},
+      {"id": "key", "subSectionId": "first", "ignoreSchedule": true, "viewPurchaseCardId": "card"},
       {"id": "secret", "subSectionId": "first", "ignoreSchedule": true},
       {"id": "newcomer", "subSectionId": "second", "ignoreSchedule": true, "displayRequirementId": "late", "viewPurchaseCardId": "card"}],
     "offerContent": [
+      {"offerId": "key", "item": {"resourceId": "weekly_silver_key", "quantity": 1}},
       {"offerId": "crate", "item": {"resourceId": "parts_crate", "quantity": 1}},
       {"offerId": "gift", "item": {"resourceId": "free_parts", "quantity": 1}},
       {"offerId": "hamper", "item": {"resourceId": "stamps_small", "quantity": 1}},
       {"offerId": "secret", "item": {"resourceId": "parts_crate", "quantity": 1}},
       {"offerId": "newcomer", "item": {"resourceId": "parts_crate", "quantity": 1}}],
     "offerPrices": [
+      {"priceId": "keyGems", "offerId": "key", "paymentType": "CURRENCY", "viewId": "price",
+       "purchaseRequirementId": "keyLeft", "currency": {"resourceId": "currency.gems", "quantity": 1}},
       {"priceId": "crateGems", "offerId": "crate", "paymentType": "CURRENCY", "viewId": "price", "discount": 20,
        "currency": {"resourceId": "currency.gems", "quantity": 100}},
       {"priceId": "giftFree", "offerId": "gift", "viewId": "price", "currency": {"resourceId": "free_parts", "quantity": 2}},
@@ -109,7 +116,7 @@ struct MarketPageTest : testing::Test {
 
 TEST_F(MarketPageTest, PricesFollowWhatThePlayerHas) {
   Open();
-  EXPECT_EQ(TakeCount("offer_impression"), 3);
+  EXPECT_EQ(TakeCount("offer_impression"), 4);
   EXPECT_TRUE(Shows("+25%"));
   Tap("CountedPrice_crateGems");
   EXPECT_EQ(game.Count("parts_crate"), 0);
@@ -126,6 +133,17 @@ TEST_F(MarketPageTest, PricesFollowWhatThePlayerHas) {
   EXPECT_FALSE(Has("CountedPrice_giftFree"));
   EXPECT_TRUE(Shows("On board"));
   EXPECT_EQ(game.Count("free_parts"), 2);
+}
+
+TEST_F(MarketPageTest, WhatIsSoldOncePerWeekComesBack) {
+  Open();
+  Tap("CountedPrice_keyGems");
+  EXPECT_EQ(game.Count("currency.key_chest_rare"), 1);
+  EXPECT_FALSE(Has("CountedPrice_keyGems"));
+  EXPECT_TRUE(Shows("4d"));
+  game.Pass(std::chrono::hours(24 * 5));
+  game.test.Seconds(3);
+  EXPECT_TRUE(Has("CountedPrice_keyGems"));
 }
 
 TEST_F(MarketPageTest, FollowsTheOffers) {
