@@ -4,6 +4,10 @@
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/ResourceKeys.h"
 #include "progress/rewards/CurrencyService.h"
+#include "progress/rewards/RewardService.h"
+#include "shop/offers/MarketService.h"
+#include "shop/offers/MarketViews.h"
+#include "shop/offers/TemplatedViewsService.h"
 #include "shop/views/MarketPage.h"
 #include "ui/views/UIService.h"
 
@@ -94,6 +98,24 @@ TEST_F(ShopTest, SellsForEachKindOfPrice) {
   ScrollTo(0);
   Tap("Restore");
   Await([] { return Shows("All back on board"); });
+}
+
+TEST_F(ShopTest, OffersTellWhatTheirRewardsBring) {
+  const auto views = Get<TemplatedViewsService>();
+  int offers = 0;
+  for (const auto& offer : Get<MarketService>()->Offers()) {
+    const auto view = views->TryGetView<MarketOfferPurchaseCardViewDto>(offer->Dto.viewPurchaseCardId);
+    const auto reward = Get<RewardService>()->GetReward(offer->Content.front().item.resourceId);
+    if (view->subViews.empty()) continue;
+    std::multiset<std::string> told, brought;
+    for (const auto& line : view->subViews) told.insert(line->title);
+    for (const auto& thing : reward->Resources()) {
+      brought.insert(thing->Count() ? std::to_string(*thing->Count()) : "Rare");
+    }
+    EXPECT_EQ(told, brought) << offer->Id();
+    ++offers;
+  }
+  EXPECT_EQ(offers, 3);
 }
 
 TEST_F(ShopTest, GoesToWhatItIsAskedFor) {

@@ -2,6 +2,7 @@
 
 #include "core/log/ZelLog.h"
 #include "core/objects/RectTransformExtensions.h"
+#include "engine/base/Format.h"
 #include "engine/interface/Label.h"
 #include "engine/motion/FeedbackPlayer.h"
 #include "engine/types/Describe.h"
@@ -58,7 +59,7 @@ engine::Task<> MarketOfferView::Initialize(Ptr<MarketOfferData> newOffer, bool i
   _background->Initialize(view->background);
   ShowText(_titleText, view->title);
   ShowText(_subTitleText, view->subTitle);
-  ShowText(_quantityText, view->quantityTextTemplate);
+  ShowText(_quantityText, engine::Format(view->quantityTextTemplate, Quantity()));
   ShowPicture(_mainProductImage, view->mainSpriteAddress);
   StartTimer(view->timerTextTemplate);
 

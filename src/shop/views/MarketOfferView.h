@@ -35,6 +35,8 @@ class MarketOfferView : public ListItemView<MarketOfferData> {
 
  protected:
   virtual bool IsAlreadyBought() const { return false; }
+  // How much the offer brings, for its text.
+  virtual int Quantity() const { return Model()->Content.front().item.quantity; }
   virtual void OpenInfoPopup();
   virtual void OnPurchaseCompleted(PurchaseStatus status);
 
@@ -45,7 +47,7 @@ class MarketOfferView : public ListItemView<MarketOfferData> {
 
   engine::Ref<MarketOfferBackground> _background;
   engine::Ref<engine::Label> _titleText, _subTitleText;
-  engine::Ref<engine::Label> _quantityText;  // how much one gets
+  engine::Ref<engine::Label> _quantityText;
   engine::Ref<AddressableImage> _mainProductImage;
   engine::Ref<engine::RectTransform> _rewardsHolder;  // for what is in it, one by one; it may be absent, as the others
   engine::Ref<engine::RectTransform> _sourceTransform;
