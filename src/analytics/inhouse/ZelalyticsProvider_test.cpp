@@ -272,8 +272,11 @@ class Ledger {
   void Read(const Program& run, const std::vector<double>& arrivals, const std::vector<double>& cuts) {
     const std::vector<PublishedBatch> batches = PublishedTo(run.server);
     for (size_t i = 0; i < batches.size(); ++i) {
-      const bool isAnswered = std::ranges::none_of(
-          cuts, [&](double cut) { return cut >= arrivals[i] - 0.2 && cut <= arrivals[i] + kDelay + 0.2; });
+      // One may still come after the last frame.
+      const bool isAnswered =
+          i < arrivals.size() &&
+          std::ranges::none_of(
+              cuts, [&](double cut) { return cut >= arrivals[i] - 0.2 && cut <= arrivals[i] + kDelay + 0.2; });
       for (const Published& event : batches[i]) {
         const std::string id = event.data["id"].Value() + event.data["is_early_event"].Value();
         EXPECT_FALSE(_answered.contains(id)) << "came again: " << event.data.ToString();
@@ -305,7 +308,7 @@ TEST_P(ZelalyticsKillTest, KillsAndCutsLoseAndRepeatNothingThatIsSafe) {
   const auto chance = [&](double share) { return std::uniform_real_distribution(0.0, 1.0)(random) < share; };
   Ledger ledger;
   int number = 0;
-  // One run, up to its kill.
+  // One run, up to its kill. A calm one goes on until nothing comes any more.
   const auto play = [&](int frames, bool isCalm) {
     bool isConnected = isCalm || chance(0.7);
     Program run(folder, true, isConnected ? Network::Good : Network::None);
@@ -314,7 +317,8 @@ TEST_P(ZelalyticsKillTest, KillsAndCutsLoseAndRepeatNothingThatIsSafe) {
     const auto now = [&] { return run.test.app.Clock().RealTime(); };
     std::vector<double> arrivals, cuts;
     std::vector<std::pair<int, double>> sent;
-    for (; frames > 0; --frames) {
+    const auto isOver = [&] { return isCalm ? now() > 12 + (arrivals.empty() ? 0 : arrivals.back()) : frames-- == 0; };
+    while (!isOver()) {
       if (!isCalm && chance(0.02)) {
         isConnected ? run.server.Stop() : run.server.Start();
         isConnected = !isConnected;
@@ -327,7 +331,7 @@ TEST_P(ZelalyticsKillTest, KillsAndCutsLoseAndRepeatNothingThatIsSafe) {
                     : run.analytics->SendEvent("shot", context);
       }
       run.test.Frames();
-      arrivals.resize(run.server.Requests("user_events:publish").size(), now());
+      arrivals.resize(run.server.Requests("topics/user_events:publish").size(), now());
     }
     cuts.push_back(now());
     for (const auto& [event, moment] : sent) ledger.Sent(event, now() - moment);
@@ -339,8 +343,8 @@ TEST_P(ZelalyticsKillTest, KillsAndCutsLoseAndRepeatNothingThatIsSafe) {
     std::filesystem::remove_all(folder / "data");
     std::filesystem::rename(folder / "killed", folder / "data");
   }
-  play(400, true);
-  EXPECT_LE(ledger.OldestLost(), 6);
+  play(0, true);
+  EXPECT_LE(ledger.OldestLost(), 6) << ledger.CountLost();
   EXPECT_GT(ledger.CountLost(), 0u);  // those of the last moments, or no kill was one
   EXPECT_GT(number, 500);
 }

@@ -1,12 +1,14 @@
 #pragma once
 
 #include <signal.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <cstdint>
 #include <filesystem>
 #include <functional>
+#include <string>
 
 #include "engine/system/Journal.h"
 
@@ -58,11 +60,33 @@ class KilledProcess {
   int _reports = -1;
 };
 
-// The data that a kill at this moment would leave behind. Files that are on their way would disturb a copy.
+// What tells one state of a folder from another.
+inline std::string StateOf(const std::filesystem::path& folder) {
+  std::string state;
+  std::error_code gone;
+  for (std::filesystem::recursive_directory_iterator at(folder, gone), end; !gone && at != end; at.increment(gone)) {
+    struct stat file{};
+    if (stat(at->path().c_str(), &file) != 0) continue;
+    state += at->path().string();
+    for (const int64_t value : {int64_t(file.st_ino), int64_t(file.st_size), int64_t(file.st_mtim.tv_nsec)}) {
+      state += " " + std::to_string(value);
+    }
+  }
+  return state;
+}
+
+// The data that a kill at this moment would leave behind. Files that are on their way would disturb a copy, which is
+// then made anew.
 inline void CopyAsKilled(const std::filesystem::path& data, const std::filesystem::path& to) {
-  engine::Journal::Current().Settle();
-  std::filesystem::remove_all(to);
-  std::filesystem::copy(data, to, std::filesystem::copy_options::recursive);
+  std::string before;
+  std::error_code error;
+  for (int attempt = 0; error || before.empty() || before != StateOf(data); ++attempt) {
+    if (attempt == 1000) throw std::filesystem::filesystem_error("The data is never at rest", data, error);
+    engine::Journal::Current().Settle();
+    before = StateOf(data);
+    std::filesystem::remove_all(to);
+    std::filesystem::copy(data, to, std::filesystem::copy_options::recursive, error);
+  }
 }
 
 }  // namespace vantor
