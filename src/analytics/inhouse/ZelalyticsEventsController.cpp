@@ -64,8 +64,8 @@ void ZelalyticsEventsController::SendEvent(const AnalyticsEvent& event) {
 
 void ZelalyticsEventsController::SendPendingEvents() {
   CreateZelkorersEventsBatchManager();
-  _normalEventsBatchManager->Flush().Forget();
-  if (_zelkorersEventsBatchManager) _zelkorersEventsBatchManager->Flush().Forget();
+  _normalEventsBatchManager->FlushAll().Forget();
+  if (_zelkorersEventsBatchManager) _zelkorersEventsBatchManager->FlushAll().Forget();
 }
 
 engine::Task<BATCH_RESPONSE> ZelalyticsEventsController::ProcessEventsBatch(Ptr<Batch<AnalyticsEvent>> batch,

@@ -104,6 +104,10 @@ TEST_F(ZelalyticsProviderTest, EventsArriveInBatchesAndRevenueAtOnce) {
   run.analytics->SendIapEvent({.productId = "gems", .unitPrice = 0.99, .quantity = 2}, {{"place", "shop"}});
   run.test.Seconds(0.5);
   EXPECT_EQ(run.Take(), std::vector<Names>{{"succeed_purchase"}});
+  run.analytics->SendIapEvent({.productId = "gems"});
+  run.analytics->SendIapEvent({.productId = "gems"});  // while the other one is on its way
+  run.test.Seconds(0.5);
+  EXPECT_EQ(run.Take(), (std::vector<Names>{{"succeed_purchase"}, {"succeed_purchase"}}));
   run.test.Seconds(5);
   EXPECT_EQ(run.Take(), (std::vector<Names>{{"open_shop", "close_shop"}}));
 

@@ -102,6 +102,12 @@ Task<> ABatchManager::Flush() {
   }
   _isFlushing = false;
   StartTimer();
+  std::exchange(_flushEnded, {}).SetResult();
+}
+
+Task<> ABatchManager::FlushAll() {
+  if (_isFlushing) co_await _flushEnded.GetTask();
+  co_await Flush();
 }
 
 Task<> ABatchManager::FlushQueue() {

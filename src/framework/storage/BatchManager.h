@@ -70,6 +70,9 @@ class ABatchManager : public engine::Shared {
 
   // Hands the stored batches over, the newest first. Joins nothing: while a flush runs, another one ends at once.
   engine::Task<> Flush();
+  // The same for all that is there now: a flush that runs doesn't see what has come since it began, so this waits for
+  // it.
+  engine::Task<> FlushAll();
   // The end of all flushes but for the batch under way. Another manager may then take over what is stored.
   void Dispose();
 
@@ -102,6 +105,7 @@ class ABatchManager : public engine::Shared {
   std::shared_ptr<std::vector<std::string>> _batchIds;
   std::optional<engine::CancellationTokenSource> _flushTimerCancellation;
   bool _isFocusLost = false, _isFlushing = false, _isDisposed = false;
+  engine::TaskCompletionSource<> _flushEnded;
 };
 
 // Collects entries in batches that last from one start to the next, until its owner's function has dealt with them. It

@@ -118,6 +118,22 @@ TEST_F(BatchManagerTest, EntriesThatComeDuringAFlushWaitForTheNext) {
   EXPECT_EQ(Processed(), "1b ");
 }
 
+TEST_F(BatchManagerTest, WhoIsInAHurryNeedNotWaitForTheTimer) {
+  const auto manager = Make();
+  Add(*manager, "a");
+  seconds = 1;
+  const auto first = manager->FlushAll();
+  Add(*manager, "b");
+  const auto second = manager->FlushAll();
+  Add(*manager, "c");
+  const auto third = manager->FlushAll();
+  test.Await(first);
+  EXPECT_EQ(Processed(), "1a 1bc ");
+  test.Await(second);
+  EXPECT_TRUE(third.IsCompleted());
+  EXPECT_EQ(Processed(), "");
+}
+
 TEST_F(BatchManagerTest, FlushesAfterStartUpWithoutFocusAndInTime) {
   const auto manager = Make({10, 0, "test", 100});
   Add(*manager, "a");
