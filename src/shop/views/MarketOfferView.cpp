@@ -90,20 +90,27 @@ MarketOfferPurchaseViewPayload MarketOfferView::CreatePayload() {
           }};
 }
 
-// When the offer ends, or the first of its prices.
-void MarketOfferView::StartTimer(const std::string& textTemplate) {
+// Of the offer, or of the first of its prices.
+int64_t MarketOfferView::EndTimestampMs() const {
   std::vector<RequirementValidity> prices;
   for (const auto& price : Model()->Prices) {
     prices.push_back(_requirementsService->GetValidity(price->purchaseRequirementId));
   }
-  int64_t end = Model()->RequirementValidity.ValidityTimestamp;
+  const int64_t end = Model()->RequirementValidity.ValidityTimestamp;
   const int64_t pricesEnd = RequirementValidity::OrMerge(prices).ValidityTimestamp;
-  if (end < 0 || (pricesEnd >= 0 && pricesEnd < end)) end = pricesEnd;
-  _timerView->Initialize(end, textTemplate);
-  _timerEnds = _timerView->OnTimerEnded.Subscribe(this, &MarketOfferView::Redraw);
+  return end < 0 || (pricesEnd >= 0 && pricesEnd < end) ? pricesEnd : end;
 }
 
-void MarketOfferView::Redraw() { Initialize(Model(), Payload()).Forget(); }
+void MarketOfferView::StartTimer(const std::string& textTemplate) {
+  _shownEndMs = EndTimestampMs();
+  _timerView->Initialize(_shownEndMs, textTemplate);
+  _timerEnds = _timerView->OnTimerEnded.Subscribe(this, &MarketOfferView::OnTimerEnded);
+}
+
+// What was sold out may be there again.
+void MarketOfferView::OnTimerEnded() {
+  if (EndTimestampMs() != _shownEndMs) Initialize(Model(), Payload()).Forget();
+}
 
 void MarketOfferView::Dispose() {
   _pricesController->Dispose();

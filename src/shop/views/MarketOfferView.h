@@ -42,14 +42,14 @@ class MarketOfferView : public ListItemView<MarketOfferData> {
 
  private:
   MarketOfferPurchaseViewPayload CreatePayload();
+  int64_t EndTimestampMs() const;  // -1 for never
   void StartTimer(const std::string& textTemplate);
-  void Redraw();
+  void OnTimerEnded();
 
   engine::Ref<MarketOfferBackground> _background;
-  engine::Ref<engine::Label> _titleText, _subTitleText;
-  engine::Ref<engine::Label> _quantityText;
+  engine::Ref<engine::Label> _titleText, _subTitleText, _quantityText;
   engine::Ref<AddressableImage> _mainProductImage;
-  engine::Ref<engine::RectTransform> _rewardsHolder;  // for what is in it, one by one; it may be absent, as the others
+  engine::Ref<engine::RectTransform> _rewardsHolder;  // for what is in the offer, one by one
   engine::Ref<engine::RectTransform> _sourceTransform;
   engine::Ref<engine::RectTransform> _purchaseButtonsContainer;
   engine::Ref<ButtonView> _infoButton;
@@ -61,6 +61,7 @@ class MarketOfferView : public ListItemView<MarketOfferData> {
   const engine::Ptr<MarketPricesList> _pricesController;
   const engine::Ptr<MarketRewardsList> _rewardsController;
   engine::Subscription _infoClicks, _timerEnds;
+  int64_t _shownEndMs = -1;
 };
 
 }  // namespace vantor

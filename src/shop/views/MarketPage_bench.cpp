@@ -1,26 +1,14 @@
-#include <benchmark/benchmark.h>
-
-#include <ctime>
-
-#include "engine/interface/Canvas.h"
-#include "engine/interface/CanvasDrawing.h"
-#include "engine/interface/ScrollView.h"
 #include "engine/picture/Rendering.h"
 #include "engine/system/Device.h"
+#include "progress/missions/Testing.h"
 #include "shop/offers/Testing.h"
 #include "shop/views/MarketPage.h"
+#include "ui/lists/FlickBench.h"
 
 // The shop with 60 offers: how long its page takes to open, and what the frames of a flick through all of them cost,
 // but for the driver.
 namespace vantor {
 namespace {
-
-// Of this thread alone, since the machine may be busy.
-double Milliseconds() {
-  timespec time;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
-}
 
 // The views of the game's own offers, each on several.
 std::string Document() {
@@ -59,35 +47,20 @@ std::string Document() {
          R"(], "offers": [)" + offers + R"(], "offerContent": [)" + content + R"(], "offerPrices": [)" + prices + "]}}";
 }
 
-void Flick(benchmark::State& state) {
-  const auto folder = std::filesystem::temp_directory_path() / ("marketbench" + std::to_string(getpid()));
-  {
-    ShopGame game(folder, Document());
-    engine::Device::Current().screen.SetSize(1080, 1920);
-    engine::Rendering::Current().SetDrawsForFeatures(false);
-    const double start = Milliseconds();
-    const auto page = game.test.Await(GetService<UIService>()->SetPageAsync(engine::New<MarketPageConfig>()));
-    game.test.Frames(2);
-    state.counters["open_ms"] = Milliseconds() - start;
-    game.test.Seconds(1);
+void OpenAndFlick(benchmark::State& state) {
+  const TestFolder folder;
+  ShopGame game(folder, Document());
+  engine::Device::Current().screen.SetSize(1080, 1920);
+  engine::Rendering::Current().SetDrawsForFeatures(false);
+  const double start = ThreadMilliseconds();
+  const auto page = game.test.Await(GetService<UIService>()->SetPageAsync(engine::New<MarketPageConfig>()));
+  game.test.Frames(2);
+  state.counters["open_ms"] = ThreadMilliseconds() - start;
+  game.test.Seconds(1);
 
-    const auto view = page->Owner().GetInChildren<engine::ScrollView>();
-    engine::CanvasDrawing drawing(*view->GetInParents<engine::Canvas>());
-    drawing.Update();
-    double worst = 0;
-    float speed = -9000;
-    for (auto _ : state) {
-      if (view->Velocity() == engine::Vector2()) view->SetVelocity({0, speed = -speed});
-      const double begin = Milliseconds();
-      game.test.Frames();
-      drawing.Update();
-      worst = std::max(worst, Milliseconds() - begin);
-    }
-    state.counters["worst_ms"] = worst;
-  }
-  std::filesystem::remove_all(folder);
+  Flick(state, game.test, *page, 9000);
 }
-BENCHMARK(Flick)->Iterations(1000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(OpenAndFlick)->Iterations(1000)->Unit(benchmark::kMicrosecond);
 
 }  // namespace
 }  // namespace vantor

@@ -10,6 +10,7 @@
 #include "engine/system/Device.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "inventory/requirements/StaticRequirementController.h"
+#include "progress/missions/Testing.h"
 #include "shop/offers/Testing.h"
 #include "shop/views/MarketOfferPopup.h"
 #include "shop/views/MarketOfferWidgetView.h"
@@ -76,8 +77,13 @@ constexpr const char* kDocument = R"({
 })";
 
 struct MarketPageTest : testing::Test {
+  static Ptr<ScriptedStore> MakeStore(bool isReachable) {
+    auto store = New<ScriptedStore>();
+    store->isReachable = isReachable;
+    return store;
+  }
   explicit MarketPageTest(bool isStoreReachable = true)
-      : store(New<ScriptedStore>()), game((store->isReachable = isStoreReachable, folder.path), kDocument, store) {
+      : store(MakeStore(isStoreReachable)), game(folder, kDocument, store) {
     Device::Current().screen.SetSize(1080, 1920);
     Rendering::Current().SetDrawsForFeatures(false);
     game.inventory->SetQuantity("currency.gems", 99);
@@ -103,10 +109,7 @@ struct MarketPageTest : testing::Test {
   }
   int TakeCount(const char* event) { return std::exchange(events[event], 0); }
 
-  struct Folder {
-    ~Folder() { std::filesystem::remove_all(path); }
-    const std::filesystem::path path = std::filesystem::temp_directory_path() / ("market" + std::to_string(getpid()));
-  } folder;
+  const TestFolder folder;
   const Ptr<ScriptedStore> store;
   ShopGame game;
   Ref<UIService> ui = GetService<UIService>();

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <benchmark/benchmark.h>
+
+#include <ctime>
+
+#include "engine/base/Testing.h"
+#include "engine/interface/Canvas.h"
+#include "engine/interface/CanvasDrawing.h"
+#include "engine/interface/ScrollView.h"
+
+namespace vantor {
+
+// For benchmarks of screens.
+
+// Of this thread alone, since the machine may be busy.
+inline double ThreadMilliseconds() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
+}
+
+// Flicks through the first list of a screen, to and fro, and tells the worst frame, but for the driver.
+inline void Flick(benchmark::State& state, engine::TestApp& test, const engine::Component& screen, float speed) {
+  const auto view = screen.Owner().GetInChildren<engine::ScrollView>();
+  engine::CanvasDrawing drawing(*view->GetInParents<engine::Canvas>());
+  drawing.Update();
+  double worst = 0;
+  for (auto _ : state) {
+    if (view->Velocity() == engine::Vector2()) view->SetVelocity({0, speed = -speed});
+    const double begin = ThreadMilliseconds();
+    test.Frames();
+    drawing.Update();
+    worst = std::max(worst, ThreadMilliseconds() - begin);
+  }
+  state.counters["worst_ms"] = worst;
+}
+
+}  // namespace vantor
