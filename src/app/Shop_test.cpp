@@ -1,5 +1,7 @@
 // The shop as players use it. The pictures are saved where tests keep theirs, as shop_*.png.
 #include "app/StationTesting.h"
+#include "engine/base/Format.h"
+#include "engine/interface/Label.h"
 #include "engine/interface/ScrollView.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/ResourceKeys.h"
@@ -55,6 +57,12 @@ TEST_F(ShopTest, LooksLikeAShopOnEveryScreen) {
     ScrollTo(position);
     TakePicture("shop_" + std::to_string(i++));
   }
+  ScrollTo(0.4f);
+  Tap("Card_epicChest/Info");
+  test.Seconds(1);
+  TakePicture("shop_chances");
+  Tap("Panel/Close");
+  test.Seconds(1);
   for (const auto& [width, height] : {std::pair(1080, 2400), std::pair(1536, 2048), std::pair(1920, 1080)}) {
     Device::Current().screen.SetSize(width, height);
     test.Seconds(0.5);
@@ -116,6 +124,34 @@ TEST_F(ShopTest, OffersTellWhatTheirRewardsBring) {
     ++offers;
   }
   EXPECT_EQ(offers, 3);
+}
+
+// "common 80 %" and so on, rounded as the popup does.
+TEST_F(ShopTest, ChestsTellTheirChances) {
+  int chests = 0;
+  for (const auto& offer : Get<MarketService>()->Offers()) {
+    if (offer->Dto.viewInfoPopupId.empty()) continue;
+    std::map<std::string, float> weights;
+    float sum = 0;
+    for (const RewardsConfigDTO& row : config->economy.rewards) {
+      if (row.id != offer->Content.front().item.resourceId) continue;
+      weights[row.parameter1] += row.weight;
+      sum += row.weight;
+    }
+    const auto view = Get<TemplatedViewsService>()->TryGetView<MarketOfferInfoPopupViewDto>(offer->Dto.viewInfoPopupId);
+    const auto popup = Content::Current().Load<Template>(view->prefabAddress);
+    const Transform& panel = *popup->Root().Transform().Find("Panel");
+    for (const auto& [rarity, weight] : weights) {
+      std::string name = rarity;
+      name[0] = static_cast<char>(std::toupper(name[0]));
+      const Transform* line = panel.Find(name);
+      ASSERT_NE(line, nullptr) << offer->Id() << " " << name;
+      EXPECT_EQ(line->Find("Rarity")->Get<Label>()->Text(), name);
+      EXPECT_EQ(line->Find("Part")->Get<Label>()->Text(), Format("{0:N0} %", weight / sum * 100)) << offer->Id();
+    }
+    ++chests;
+  }
+  EXPECT_EQ(chests, 4);
 }
 
 TEST_F(ShopTest, GoesToWhatItIsAskedFor) {
