@@ -108,6 +108,7 @@ void SlidesPopupStepView::UpdateView() {
 }
 
 void SlidesPopupStepView::ShowPicture(const Ref<Image>& image, const std::string& address) {
+  image->SetEnabled(!address.empty());
   if (address.empty()) return;
   AddressableAssetsUtility::LoadAsset<Sprite>(address, Ref(&Owner()), [=, this](const Ptr<Sprite>& sprite) {
     const SlidesPopupStepData& slide = _configData[currentIndex];  // the player may have gone on meanwhile

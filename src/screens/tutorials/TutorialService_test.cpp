@@ -3,7 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "core/services/ServicesManagerEvents.h"
+#include "engine/input/Input.h"
+#include "engine/input/ScreenReader.h"
 #include "engine/interface/Canvas.h"
+#include "engine/picture/Rendering.h"
 #include "engine/system/Files.h"
 #include "framework/storage/KilledProcess.h"
 #include "inventory/requirements/RequirementsService.h"
@@ -40,8 +43,19 @@ constexpr const char* kDocument = R"({
       {"stepId": 4, "tutorialId": "lost", "stepType": "waitUntil", "referencedStepId": 7},
       {"stepId": 5, "tutorialId": "lost", "stepType": "juggle", "referencedStepId": 1},
       {"stepId": 6, "tutorialId": "lost", "stepType": "pointer", "referencedStepId": 7},
-      {"stepId": 7, "tutorialId": "shows", "stepType": "displayObject", "referencedStepId": 1}
+      {"stepId": 7, "tutorialId": "shows", "stepType": "displayObject", "referencedStepId": 1},
+      {"stepId": 10, "tutorialId": "popups", "stepType": "slides", "referencedStepId": 1},
+      {"stepId": 11, "tutorialId": "popups", "stepType": "waitForSeconds", "referencedStepId": 1},
+      {"stepId": 12, "tutorialId": "popups", "stepType": "slides", "referencedStepId": 2},
+      {"stepId": 13, "tutorialId": "popups", "stepType": "fullScreenPopup", "referencedStepId": 1}
     ],
+    "popupSteps": [
+      {"id": 4, "imageId": "hud/Train", "title": "Four", "subtitle": "Rolls on", "description": "A train that goes by itself."},
+      {"id": 9, "iconId": "hud/Star", "title": "Nine"}
+    ],
+    "popupGroupSteps": [{"id": 1, "slidesId": [9, 4]}, {"id": 2, "slidesId": [4]}],
+    "waitForSecondsSteps": [{"id": 1, "secondsToWait": 0}],
+    "fullScreenPopupSteps": [{"id": 1}],
     "waitUntilSteps": [{"id": 1, "tag": "A"}, {"id": 2, "tag": "B"}, {"id": 3, "tag": "C"}],
     "pointerSteps": [{"id": 1, "tag": "Left", "stopTime": true, "sequenceDelay": 0.5, "waitForAvailability": true},
                      {"id": 2, "tag": "right", "stopTime": true, "sequenceDelay": 0.5, "waitForAvailability": true}],
@@ -205,6 +219,40 @@ TEST_F(TutorialServiceTest, ATargetThatCantBePressedBlocksNobodyForLong) {
   game.tutorials->StartTutorial("points");
   game.test.Seconds(11);
   EXPECT_TRUE(game.tutorials->IsTutorialCompleted("points"));
+  EXPECT_EQ(game.TimeScale(), 1);
+}
+
+TEST_F(TutorialServiceTest, PopupsStopTimeUntilTheyLeave) {
+  TutorialGame game(_folder);
+  const auto shows = [](std::string_view text) { return ScreenReader::Current().showsText(text); };
+  const auto tap = [&](std::string_view element) {
+    const Vector2 point = ScreenReader::Current().findElement(element).value();
+    Input::Current().PressPointer(0, point);
+    game.test.Frames();
+    Input::Current().ReleasePointer(0, point);
+    game.test.Frames();
+  };
+  game.tutorials->StartTutorial("popups");
+  game.test.Seconds(0.5);
+  EXPECT_TRUE(shows("Nine") && shows("1/2"));
+  EXPECT_EQ(game.TimeScale(), 0);
+  tap("Next");
+  EXPECT_TRUE(shows("Four") && shows("2/2"));
+  SavePng(testing::TempDir() + "tutorial_slides.png", game.test.Await(Rendering::Current().TakePicture()));
+  tap("Close");
+
+  // The next ones come while the first ones leave.
+  game.test.Seconds(0.5);
+  EXPECT_TRUE(shows("Four") && shows("1/1"));
+  EXPECT_EQ(game.TimeScale(), 0);
+  tap("Close");
+  game.test.Seconds(0.5);
+  EXPECT_EQ(game.Running(), "popups");
+  game.test.Seconds(1);
+  EXPECT_EQ(game.TimeScale(), 0);
+  Input::Current().PressPointer(0, {100, 100});
+  game.test.Frames(2);
+  EXPECT_EQ(game.Running(), "");
   EXPECT_EQ(game.TimeScale(), 1);
 }
 
