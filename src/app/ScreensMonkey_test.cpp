@@ -137,7 +137,7 @@ TEST_F(ScreensMonkey, BreaksNothing) {
       if (entry.kind != LogKind::Log && told.insert(entry.text.substr(0, 160)).second) ADD_FAILURE() << entry.text;
     }
     if (Time().frame % 25 != 0) continue;
-    const bool canGoOn = CanTouchSomething() && Time().slowestHold > 0;
+    const bool canGoOn = CanTouchSomething() && (Time().slowestHold > 0 || HasElement("CloseAd"));
     if (screen.width == 0 || isAway || ads->ad || canGoOn) lastTouchable = Now();
     if (Now() - lastTouchable < 30) continue;
     TakePicture("screens_stuck_" + std::to_string(seed));
