@@ -115,8 +115,9 @@ TEST_F(NavigationTest, NothingBreaksUnderRandomFingers) {
   };
   std::mt19937 random(static_cast<unsigned>(number("STATION_SEED", 1)));
   const auto upTo = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
-  const char* const elements[] = {"Workshop", "Station", "Shop", "Settings", "Close",    "Switch", "Play",
-                                  "Pause",    "Resume",  "Quit", "Left",     "Continue", "Home"};
+  const char* const elements[] = {"Road", "Buy",   "Workshop", "Station", "Shop", "Settings", "Close", "Switch",
+                                  "Play", "Pause", "Resume",   "Quit",    "Left", "Continue", "Home"};
+  Get<CurrencyService>()->Set(CurrencyKeys::trainParts, 500);
   GiveUp();
   for (int taps = number("STATION_TAPS", 150); taps > 0; --taps) {
     const int choice = upTo(10);
