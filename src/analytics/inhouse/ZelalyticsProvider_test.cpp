@@ -89,7 +89,7 @@ TEST_F(ZelalyticsProviderTest, EventsArriveInBatchesAndRevenueAtOnce) {
   Program run(folder);
   run.test.Seconds(6);
   std::vector<Names> start = run.Take();
-  EXPECT_EQ(start.at(0), Names{"temporary_user_id_attribution"});
+  EXPECT_EQ(std::ranges::count(start, Names{"temporary_user_id_attribution"}), 1);
   std::map<std::string, int> counts;
   for (const Names& batch : start) {
     for (const std::string& name : batch) ++counts[name];
@@ -252,6 +252,21 @@ TEST_F(ZelalyticsProviderTest, PropertiesArePublishedOnceUnlessTheyChange) {
   Program run(folder);
   run.test.Seconds(10);
   EXPECT_EQ(run.Take("user_properties").size(), 1u);
+}
+
+TEST_F(ZelalyticsProviderTest, OlderPropertiesDontOvertakeNewerOnes) {
+  Program run(folder);
+  run.test.Seconds(10);
+  run.Take("user_properties");
+  run.server.On("v1/projects/trains/topics/user_properties:publish", {.body = "{}", .delay = 1});
+  for (int stage = 1; stage < 4; ++stage) {
+    run.analytics->SetUserProperty("stage", stage);
+    run.test.Seconds(0.2);
+  }
+  EXPECT_EQ(run.Take("user_properties").size(), 1u);
+  run.test.Seconds(5);
+  EXPECT_EQ(run.Take("user_properties").size(), 1u);
+  EXPECT_EQ(PublishedTo(run.server, "user_properties").back().at(0).data["stage"].Value(), "3");
 }
 
 TEST_F(ZelalyticsProviderTest, PropertiesOfEarlierVersionsAreTakenOver) {

@@ -99,11 +99,15 @@ void ZelalyticsUserPropertiesController::TriggerFlusher() {
   if (_isDirty) _userPropsFlusher->Start().Forget();
 }
 
+// One request after the other: an older set mustn't overtake a newer one.
 engine::Task<AsyncResult> ZelalyticsUserPropertiesController::FlushUserProperties() {
+  while (_request && !_request.IsCompleted()) co_await engine::Settled(_request);
+  if (!_isDirty) co_return AsyncResult::SUCCEEDED;
   _isDirty = false;
   JSONArray messages;
   messages.Add(GenerateMessageAttributesFromList(AnalyticsUserProperties(*_userProps, *_userPropsAttributes)));
-  const PUB_SUB_RESPONSE response = co_await pubSubClient->PushMessage(BodyOf(messages), "user_properties");
+  _request = pubSubClient->PushMessage(BodyOf(messages), "user_properties");
+  const PUB_SUB_RESPONSE response = co_await _request;
   if (response == PUB_SUB_RESPONSE::SUCCESS) co_return AsyncResult::SUCCEEDED;
   _isDirty = true;
   co_return response == PUB_SUB_RESPONSE::LOCAL_FATAL_FAILURE ? AsyncResult::FAILED_DEFINITE

@@ -10,6 +10,7 @@ class AnalyticsObject;
 class DataCacheLocal;
 class ExponentialBackOffAsync;
 enum class AsyncResult;
+enum class PUB_SUB_RESPONSE;
 
 // Remembers what is known of the player, and publishes all of it after each change and once in each run.
 class ZelalyticsUserPropertiesController : public ZelalyticsController {
@@ -25,13 +26,13 @@ class ZelalyticsUserPropertiesController : public ZelalyticsController {
  private:
   void Migrate();
   void HarmonizeKeys();
-  void Store();
   void OnFocusChanged(bool) { TriggerFlusher(); }
   engine::Task<AsyncResult> FlushUserProperties();
 
   const engine::Ref<DataCacheLocal> _dataCache;
   const engine::Ptr<ExponentialBackOffAsync> _userPropsFlusher;
   std::shared_ptr<ParametersList> _userProps, _userPropsAttributes;
+  engine::Task<PUB_SUB_RESPONSE> _request;  // the last one
   bool _isDirty = true;
   engine::Subscription _focusChanged;
 };
