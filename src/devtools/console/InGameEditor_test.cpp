@@ -3,21 +3,13 @@
 
 #include <gtest/gtest.h>
 
-#include "core/services/Testing.h"
-#include "devtools/inspector/InGameEditorUI.h"
-#include "engine/content/Content.h"
-#include "engine/input/Input.h"
-#include "engine/input/ScreenReader.h"
+#include "devtools/console/Testing.h"
 #include "engine/interface/Dropdown.h"
 #include "engine/interface/ScrollView.h"
 #include "engine/interface/Slider.h"
 #include "engine/interface/TextField.h"
-#include "engine/picture/Rendering.h"
-#include "engine/scene/Scene.h"
-#include "engine/system/Device.h"
 #include "engine/system/Preferences.h"
 #include "engine/types/Describe.h"
-#include "framework/storage/DataCacheLocal.h"
 
 namespace vantor {
 
@@ -88,23 +80,11 @@ class Gauge : public Component {
   }
 };
 
-class InGameEditorTest : public testing::Test {
+class InGameEditorTest : public EditorTest {
  protected:
-  InGameEditorTest() {
-    Device::Current().screen.SetSize(1080, 1920);
-    TypeRegistry::Current().Add<Gauge>();
-    Content::Current().Mount(Content::ProjectFolder());
-    Rendering::Current().SetDrawsForFeatures(false);
-    Serve<DataCacheLocal>(test);
-    ServicesManager::Instance().SetStatus(ServicesLocatorStatus::INITIALIZED);
+  InGameEditorTest() : EditorTest([] { TypeRegistry::Current().Add<Gauge>(); }) {
     Preferences::Current().SetInt("displayConsoleByDefault", 0);
-    InGameEditor::Instance()->OnGameStart();
-    test.Frames(2);
   }
-  ~InGameEditorTest() override {
-    for (const LogEntry& entry : test.log) EXPECT_EQ(entry.kind, LogKind::Log) << entry.text;
-  }
-
   void OpenGauge() {
     Tap("Tab");
     Tap("Gauge/Content");
@@ -112,49 +92,11 @@ class InGameEditorTest : public testing::Test {
   }
   static std::string Row(const std::string& member) { return "Boiler/Below/" + member; }
   static std::string Widget(const std::string& member) { return Row(member) + "/Content/Indented/Value/"; }
-  void Tap(const std::string& element) {
-    const auto point = ScreenReader::Current().findElement(element);
-    ASSERT_TRUE(point) << element;
-    Input::Current().PressPointer(0, *point);
-    test.Frames();
-    Input::Current().ReleasePointer(0, *point);
-    test.Frames(2);
-  }
-  void Press(Key key) {
-    Input::Current().PressKey(key);
-    test.Frames();
-    Input::Current().ReleaseKey(key);
-    test.Frames();
-  }
   void ScrollToEnd() {
     Find<ScrollView>("Editor").SetVerticalNormalizedPosition(0);
     test.Frames();
   }
-  // In the place of what stands there.
-  void Write(const std::string& element, const std::string& text) {
-    Tap(element);
-    for (int i = 0; i < 12; ++i) Press(Key::Backspace), Press(Key::Delete);
-    Input::Current().TypeText(text);
-    test.Frames();
-    Press(Key::Enter);
-  }
-  template <class T>
-  static T& Find(const std::string& member) {
-    InGameEditorUI& canvas = *InGameEditor::Instance()->EditorCanvas();
-    for (const auto& found : canvas.Owner().GetAllInChildren<T>(true)) {
-      for (Transform* at = &found->Transform(); at != nullptr; at = at->Parent()) {
-        if (at->Owner().Name() == member) return *found;
-      }
-    }
-    throw ArgumentError("There is no " + member);
-  }
-  static bool Sees(const std::string& element) { return ScreenReader::Current().findElement(element).has_value(); }
-  // The expected mistake has been told, and doesn't count.
-  bool TookNotice(std::string_view text) {
-    return std::erase_if(test.log, [&](const LogEntry& entry) { return entry.text.find(text) != std::string::npos; });
-  }
 
-  TestApp test;
   Gauge& gauge = SceneObject::Create("Boiler")->Add<Gauge>();
 };
 
@@ -206,9 +148,9 @@ TEST_F(InGameEditorTest, CommandsKeepTheirArgumentsUntilTheEnd) {
   EXPECT_EQ(gauge.runs, 1);
   EXPECT_EQ(gauge.lastWords, "la");
   EXPECT_EQ(gauge.lastShare, 0.25f);
-  EXPECT_TRUE(ScreenReader::Current().showsText("Command ran"));
+  EXPECT_TRUE(Shows("Command ran"));
   Tap("Close");
-  EXPECT_FALSE(ScreenReader::Current().showsText("Command ran"));
+  EXPECT_FALSE(Shows("Command ran"));
   OpenGauge();
   Tap(Row("Play/Content/Indented/Run"));
   EXPECT_EQ(gauge.lastShare, 0.25f);
@@ -273,12 +215,12 @@ TEST_F(InGameEditorTest, TheLineFindsCommandsByTheirFirstLetters) {
 TEST_F(InGameEditorTest, ErrorsShowThemselvesForAMoment) {
   LogInfo("Nothing to see");
   test.Frames(2);
-  EXPECT_FALSE(ScreenReader::Current().showsText("Nothing to see"));
+  EXPECT_FALSE(Shows("Nothing to see"));
   LogError("The boiler leaks");
   test.Frames(2);
-  EXPECT_TRUE(ScreenReader::Current().showsText("The boiler leaks"));
+  EXPECT_TRUE(Shows("The boiler leaks"));
   test.Seconds(2.1);
-  EXPECT_FALSE(ScreenReader::Current().showsText("The boiler leaks"));
+  EXPECT_FALSE(Shows("The boiler leaks"));
   EXPECT_TRUE(TookNotice("The boiler leaks"));
 
   Press(Key::Quote);
@@ -290,7 +232,7 @@ TEST_F(InGameEditorTest, ErrorsShowThemselvesForAMoment) {
   EXPECT_EQ(Preferences::Current().GetInt("InGameEditor.ErrorNotifications.Error", 1), 0);
   LogError("It leaks again");
   test.Frames(2);
-  EXPECT_FALSE(ScreenReader::Current().showsText("It leaks again"));
+  EXPECT_FALSE(Shows("It leaks again"));
   EXPECT_TRUE(TookNotice("It leaks again"));
   TookNotice("Method 'Wrong' has not enough args");
 }

@@ -1,9 +1,11 @@
 #include "devtools/console/Types.h"
 
 #include "devtools/console/CommandLine.h"
+#include "devtools/console/LogSystem.h"
+#include "devtools/console/LogTemplate.h"
 
 namespace vantor {
 
-void RegisterDevtoolsConsoleTypes() { engine::TypeRegistry::Current().Add<CommandLine>(); }
+void RegisterDevtoolsConsoleTypes() { engine::TypeRegistry::Current().Add<CommandLine, LogSystem, LogTemplate>(); }
 
 }  // namespace vantor

@@ -12,7 +12,7 @@ namespace vantor {
 
 namespace {
 
-constexpr double kInvocationShownFor = 2;  // seconds of real time, since commands may stop the game's
+constexpr double kInvocationShownFor = 2;  // seconds of real time
 
 // Lives as long as the program.
 struct RememberedParameters {
@@ -28,6 +28,12 @@ struct RememberedParameters {
 RememberedParameters& Remembered() { return engine::App::Current().Static<RememberedParameters>(); }
 
 }  // namespace
+
+engine::Task<> ShowForAMoment(engine::Ref<engine::SceneObject> object, double seconds) {
+  SetActiveIfNeeded(object, true);
+  co_await engine::RealSeconds(seconds);
+  SetActiveIfNeeded(object, false);
+}
 
 void OpenButtonRefs::Describe(engine::TypeBuilder& type) {
   type.Class<OpenButtonRefs>()
@@ -92,12 +98,7 @@ void InGameEditorUI::SetInvocationPopup(bool active) { SetActiveIfNeeded(invokeM
 
 void InGameEditorUI::ConfirmInvocation() {
   StopRoutine(_invocation);
-  _invocation = StartRoutine(&InGameEditorUI::ShowInvocationForAMoment);
-}
-engine::Task<> InGameEditorUI::ShowInvocationForAMoment() {
-  SetInvocationPopup(true);
-  co_await engine::RealSeconds(kInvocationShownFor);
-  SetInvocationPopup(false);
+  _invocation = StartRoutine(ShowForAMoment, invokeMethodPopup, kInvocationShownFor);
 }
 
 void InGameEditorUI::SetupButton(const OpenEditorButtonVariables& variables) {

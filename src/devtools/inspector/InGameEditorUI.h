@@ -30,6 +30,9 @@ struct ExposedParameterRepresentation {
   engine::Value parameterValue;
 };
 
+// For routines that show something for some seconds of real time, since commands may stop the game's.
+engine::Task<> ShowForAMoment(engine::Ref<engine::SceneObject> object, double seconds);
+
 // The editor's canvas. Its parameters view lists every exposed member of every living object; the log console fills the
 // other one.
 class InGameEditorUI : public engine::Component {
@@ -71,7 +74,6 @@ class InGameEditorUI : public engine::Component {
 
  private:
   void CreateClassesCells();
-  engine::Task<> ShowInvocationForAMoment();
 
   engine::Ref<engine::SceneObject> mainView, background, invokeMethodPopup;
   engine::Ref<engine::RectTransform> cellsHolder;

@@ -111,6 +111,11 @@ void Window::MakeContext() {
 #endif
 }
 
+void Window::SetClipboard(std::string text) {
+  _clipboard = std::move(text);
+  if (_open) SDL_SetClipboardText(_clipboard.c_str());
+}
+
 int Window::DrawnWidth() const {
   return std::max(1, static_cast<int>(std::lround(static_cast<float>(Device::Current().screen.width) * _scale)));
 }

@@ -36,6 +36,10 @@ class Window {
   int DrawnWidth() const;
   int DrawnHeight() const;
 
+  // What the user can insert elsewhere. Without a window on the desktop it is only noted.
+  void SetClipboard(std::string text);
+  const std::string& Clipboard() const noexcept { return _clipboard; }
+
   // Puts a finished picture on the desktop.
   void Show(RenderTexture& picture);
 
@@ -52,6 +56,7 @@ class Window {
   void* _context = nullptr;
   bool _started = false, _open = false, _minimized = false;
   float _scale = 1;
+  std::string _clipboard;
   std::vector<int64_t> _fingers;  // the desktop's names of those on the screen, -1 for a free place
 };
 

@@ -69,9 +69,12 @@ void RecyclingScrollList::CreateCells() {
   engine::RectTransform& content = *Content();
   // In the middle of the side at which the list begins.
   const Vector2 start = axis == Axis::Vertical ? Vector2{0.5f, 1} : Vector2{0, 0.5f};
-  const Vector2 size = content.Size(), prototype = PrototypeCell->Size();
+  const Vector2 size = _viewSize = Viewport().Size();
   content.SetAnchors(start, start);
   content.SetPivot(start);
+  content.SetSizeDelta(size);
+  const Vector2 prototype = PrototypeCell->Size();  // which may go along with it
+  if (!(Along(prototype, side) > 0)) return;         // there is no room yet
   Along(_cellSize, side) = Along(size, side) / static_cast<float>(_across);
   Along(_cellSize, axis) = Along(prototype, axis) / Along(prototype, side) * Along(_cellSize, side);
 
@@ -111,7 +114,9 @@ void RecyclingScrollList::PlaceLine(int line, bool isNew) {
 }
 
 void RecyclingScrollList::Recycle() {
-  if (_cells.empty() || !_dataSource) return;
+  if (!_dataSource) return;
+  if (Viewport().Size() != _viewSize) return CreateCells();
+  if (_cells.empty()) return;
   const Axis axis = ScrollAxis();
   const Vector2 position = Content()->AnchoredPosition();
   const float view = Along(Viewport().Size(), axis), length = Along(_cellSize, axis);
