@@ -71,7 +71,8 @@ TEST_F(LogSystemTest, WhatIsLoggedDuringAPauseComesAfterIt) {
 }
 
 TEST_F(LogSystemTest, AMessageOpensWithItsStackTraceAndCanBeCopied) {
-  App::Current().Console().Write({"It broke", "  in Boiler with a name that is long enough\n  in Train\n", LogKind::Exception});
+  App::Current().Console().Write(
+      {"It broke", "  in Boiler with a name that is long enough\n  in Train\n", LogKind::Exception});
   test.Seconds(1.1);
   EXPECT_FALSE(Shows("in Train"));
   Write("Filter", "it broke");
@@ -80,7 +81,9 @@ TEST_F(LogSystemTest, AMessageOpensWithItsStackTraceAndCanBeCopied) {
   Tap("Copy");
   EXPECT_TRUE(Shows("Copied"));
   const std::string copied = Window::Current().Clipboard();
-  EXPECT_TRUE(copied.starts_with("[") && copied.ends_with("It broke\n  in Boiler with a name that is long enough\n  in Train")) << copied;
+  EXPECT_TRUE(copied.starts_with("[") &&
+              copied.ends_with("It broke\n  in Boiler with a name that is long enough\n  in Train"))
+      << copied;
   Tap("Back");
   EXPECT_FALSE(Shows("in Train"));
   EXPECT_TRUE(TookNotice("It broke"));

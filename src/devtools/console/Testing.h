@@ -71,7 +71,8 @@ class EditorTest : public testing::Test {
   static bool Shows(const std::string& text) { return engine::ScreenReader::Current().showsText(text); }
   // The expected mistake has been told, and doesn't count.
   bool TookNotice(std::string_view text) {
-    return std::erase_if(test.log, [&](const engine::LogEntry& entry) { return entry.text.find(text) != std::string::npos; });
+    return std::erase_if(test.log,
+                         [&](const engine::LogEntry& entry) { return entry.text.find(text) != std::string::npos; });
   }
 
   engine::TestApp test;

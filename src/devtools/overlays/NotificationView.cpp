@@ -11,6 +11,7 @@ namespace vantor {
 namespace {
 
 constexpr float kRise = 200;
+constexpr size_t kMostTexts = 10;
 
 }  // namespace
 
@@ -23,10 +24,7 @@ void NotificationText::Describe(engine::TypeBuilder& type) {
       .Field("_textField", &NotificationText::_textField);
 }
 
-void NotificationText::Setup(NotificationView& parentView) {
-  _parentView = engine::Ref(&parentView);
-  _originalAnchoredPosition = RectTransform()->AnchoredPosition();
-}
+void NotificationText::OnWake() { _originalAnchoredPosition = RectTransform()->AnchoredPosition(); }
 
 void NotificationText::Show(const std::string& text, const NotificationsViewSettings& settings) {
   _totalAnimationTime = _animationTime = settings.messageOnScreenTime / 1000;
@@ -48,7 +46,6 @@ void NotificationText::OnFrame() {
 void NotificationText::Hide() {
   _canvasGroup->SetAlpha(0);
   SetEnabled(false);
-  if (_parentView) _parentView->OnTextHidden(*this);
 }
 
 // --- NotificationView ---
@@ -74,19 +71,15 @@ void NotificationView::TryShowNotification(engine::LogKind kind, const std::stri
 }
 
 void NotificationView::ShowNotification(const std::string& text, const NotificationsViewSettings& settings) {
-  GetNotificationText()->Show(text, settings);
+  GetNotificationText().Show(text, settings);
   DoPushAnimation(settings);
 }
 
-engine::Ref<NotificationText> NotificationView::GetNotificationText() {
-  if (_pool.empty()) {
-    const auto made = engine::SceneObject::Instantiate(*_notificationTextPrefab, _textContainer.Get());
-    made->Setup(*this);
-    return made;
+NotificationText& NotificationView::GetNotificationText() {
+  if (_texts.size() < kMostTexts) {
+    _texts.push_back(engine::SceneObject::Instantiate(*_notificationTextPrefab, _textContainer.Get()));
   }
-  const auto idle = _pool.back();
-  _pool.pop_back();
-  return idle;
+  return *_texts[_shown++ % kMostTexts];
 }
 
 void NotificationView::DoPushAnimation(const NotificationsViewSettings& settings) {

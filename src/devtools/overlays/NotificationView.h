@@ -14,7 +14,6 @@ struct LogEntry;
 
 namespace vantor {
 
-class NotificationView;
 struct NotificationsViewSettings;
 
 // A message that rises from its place and goes.
@@ -22,8 +21,8 @@ class NotificationText : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
 
-  void Setup(NotificationView& parentView);
   void Show(const std::string& text, const NotificationsViewSettings& settings);
+  void OnWake() override;
   void OnFrame() override;
 
  private:
@@ -31,7 +30,6 @@ class NotificationText : public engine::Component {
 
   engine::Ref<engine::CanvasGroup> _canvasGroup;
   engine::Ref<engine::Label> _textField;
-  engine::Ref<NotificationView> _parentView;
   engine::Vector2 _originalAnchoredPosition;
   float _totalAnimationTime = 0, _animationTime = 0;  // seconds, the second one from now on
 };
@@ -44,21 +42,21 @@ class NotificationView : public engine::Component {
 
   void TryShowNotification(engine::LogKind kind, const std::string& shortDescription);
   void ShowNotification(const std::string& text, const NotificationsViewSettings& settings);
-  void OnTextHidden(NotificationText& text) { _pool.emplace_back(&text); }
 
   void OnWake() override;
   void OnFrame() override;
 
  private:
   void OnLogged(const engine::LogEntry& entry);
-  engine::Ref<NotificationText> GetNotificationText();
+  NotificationText& GetNotificationText();
   void DoPushAnimation(const NotificationsViewSettings& settings);
 
   engine::Ref<engine::CanvasGroup> _vignetteCanvasGroup;
   engine::Ref<engine::Graphic> _vignetteImage;
   engine::Ref<engine::RectTransform> _textContainer;
   engine::Ref<NotificationText> _notificationTextPrefab;
-  std::vector<engine::Ref<NotificationText>> _pool;  // the idle ones
+  std::vector<engine::Ref<NotificationText>> _texts;  // which take turns, however much is logged
+  size_t _shown = 0;                                  // since the start
   float _vignetteTime = 0, _vignetteTotalTime = 0;
 };
 

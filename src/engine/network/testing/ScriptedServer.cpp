@@ -167,6 +167,7 @@ struct ScriptedServer::State {
     Request request{from.method, from.target, from.path, from.body, {}, {}};
     request.headers.insert(from.headers.begin(), from.headers.end());
     request.parameters.insert(from.params.begin(), from.params.end());
+    for (const auto& [name, part] : from.files) request.parameters.emplace(name, part.content);
     const Answer answer = Choose(request);
     const double delay = answer.fault == Fault::Silence ? kForEver : answer.delay;
     if (delay > 0) pace.Hold(from.remote_port, delay, stopping.get_token());

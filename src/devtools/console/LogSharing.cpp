@@ -1,0 +1,286 @@
+#include "devtools/console/LogSharing.h"
+
+#include <unistd.h>
+
+#include <algorithm>
+
+#include "backend/clients/ApplicationIdStatic.h"
+#include "backend/identity/ApplicationIdService.h"
+#include "core/services/GetService.h"
+#include "devtools/console/ChatClient.h"
+#include "devtools/console/DropdownHandler.h"
+#include "devtools/console/LogSystem.h"
+#include "devtools/console/LogTemplate.h"
+#include "devtools/inspector/InGameEditorUI.h"
+#include "engine/base/App.h"
+#include "engine/base/Format.h"
+#include "engine/base/LogConsole.h"
+#include "engine/base/Workers.h"
+#include "engine/interface/Button.h"
+#include "engine/interface/CanvasGroup.h"
+#include "engine/interface/Image.h"
+#include "engine/interface/Label.h"
+#include "engine/picture/Sprite.h"
+#include "engine/system/Device.h"
+#include "engine/types/Describe.h"
+
+namespace vantor {
+
+using engine::Format;
+
+namespace {
+
+constexpr const char* kEmitter = "InGameEditor: Sharing Logs: ";
+constexpr const char* kSeparator = "-------------------------------------\n";
+constexpr double kResultShownFor = 5, kButtonLockedFor = 5;  // seconds of real time
+constexpr size_t kLongestMessage = 40'000, kPieceOfMessage = 39'500;
+
+std::pair<std::string, std::string> Token() { return {"token", LogSharingSettings::Instance()->botToken}; }
+
+std::string DeviceName() {
+  char name[256] = {};
+  gethostname(name, sizeof name - 1);
+  return name;
+}
+
+// Each name may stand between stars, which makes it bold.
+std::string AppText(const char* star) {
+  if (!TryGetService<ApplicationIdService>()) return {};
+  return Format("{0}App:{0} {1} | {0}Version:{0} {2} | {0}Build:{0} {3}\n", star, ApplicationIdStatic::AppSlug(),
+                ApplicationIdStatic::Version(), ApplicationIdStatic::BuildNumber());
+}
+
+std::string DeviceText() {
+  const engine::Device& device = engine::Device::Current();
+  return Format("*Date:* {0}\n*Device:* {1} | *DeviceType:* {2} | *DeviceName:* {3}\n",
+                TimeText(engine::App::Current().Clock().UtcNow()), device.model, device.platform, DeviceName());
+}
+
+std::string FileName() {
+  std::string name = "logs";
+  if (TryGetService<ApplicationIdService>()) {
+    name += Format("_{0}({1})_{2}", ApplicationIdStatic::Version(), ApplicationIdStatic::BuildNumber(),
+                   ApplicationIdStatic::AppSlug());
+  }
+  const engine::UtcTime now = engine::App::Current().Clock().UtcNow();
+  const auto day = std::chrono::floor<std::chrono::days>(now);
+  const std::chrono::year_month_day date(day);
+  const std::chrono::hh_mm_ss time(std::chrono::floor<std::chrono::seconds>(now - day));
+  return name + Format("_{0}_{1}_{2} {3:D2}:{4:D2}:{5:D2} {6}", static_cast<int>(date.year()),
+                       static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()),
+                       std::chrono::make12(time.hours()).count(), time.minutes().count(), time.seconds().count(),
+                       std::chrono::is_am(time.hours()) ? "AM" : "PM");
+}
+
+std::string FindId(const std::vector<ChatName>& names, std::string_view name) {
+  const auto found = std::ranges::find(names, name, &ChatName::name);
+  return found != names.end() ? found->id : "";
+}
+
+engine::Task<ChatAnswer> SendMessage(std::string text, std::string channel, std::string threadTs) {
+  ChatClient::Fields fields{{"as_user", "true"}, {"text", std::move(text)}, Token(), {"channel", std::move(channel)}};
+  if (!threadTs.empty()) fields.emplace_back("thread_ts", std::move(threadTs));
+  return ChatClient::Ask("chat.postMessage", std::move(fields));
+}
+
+}  // namespace
+
+struct LogSharing::Share {
+  std::string CountText() const {
+    return Format("{0}\n(Info: {1} | Warning: {2} | Error/Assert/Exception: {3})\n", logs.size(),
+                  counts[LogFamily::Log], counts[LogFamily::Warning], counts[LogFamily::Error]);
+  }
+
+  bool isFile;
+  std::string target;  // a channel, or the id of a user
+  std::string user;    // his name, when it goes to one
+  CapturedLogs logs;
+  EnumArray<int, LogFamily> counts{};
+  std::shared_ptr<const CapturedLog> openLog;
+  std::string thread;  // what else is sent answers the first message
+};
+
+void LogSharing::Describe(engine::TypeBuilder& type) {
+  type.Class<LogSharing>("Zelkor.InGame.Editor.LogSharing")
+      .Base<Component>()
+      .Field("dropdownHandler", &LogSharing::dropdownHandler)
+      .Option("Required")
+      .Field("validationPopupRequest", &LogSharing::validationPopupRequest)
+      .Option("Required")
+      .Field("shareButton", &LogSharing::shareButton)
+      .Option("Required")
+      .Field("validationPopup", &LogSharing::validationPopup)
+      .Option("Required")
+      .Field("statusImage", &LogSharing::statusImage)
+      .Option("Required")
+      .Field("successImage", &LogSharing::successImage)
+      .Field("failureImage", &LogSharing::failureImage)
+      .Field("textPopupStatus", &LogSharing::textPopupStatus)
+      .Option("Required")
+      .Field("textPopup", &LogSharing::textPopup)
+      .Option("Required")
+      .Operation("ShareLogsPopupRequest", &LogSharing::ShareLogsPopupRequest)
+      .Operation("CancelShareLogs", &LogSharing::CancelShareLogs)
+      .Operation("ShareLogsWithText", &LogSharing::ShareLogsWithText)
+      .Operation("ShareLogsWithFile", &LogSharing::ShareLogsWithFile);
+}
+
+void LogSharing::OnWake() {
+  _console = Get<LogSystem>();
+  GetInParents<InGameEditorUI>()->OnHidden.Add(this, &LogSharing::CancelShareLogs);
+}
+
+void LogSharing::ShareLogsPopupRequest() {
+  if (_console->Logs().Count() > 0) validationPopupRequest->Owner().SetActive(true);
+}
+void LogSharing::CancelShareLogs() { validationPopupRequest->Owner().SetActive(false); }
+
+// --- one share ---
+
+void LogSharing::Begin(bool asFile) {
+  const auto share = std::make_shared<Share>(Share{.isFile = asFile,
+                                                   .target = dropdownHandler->GetDropdownResult(),
+                                                   .logs = _console->Logs().All(),
+                                                   .openLog = _console->OpenLog()});
+  for (const LogFamily family : share->counts.Keys()) share->counts[family] = _console->Logs().Count(family);
+  if (share->target == DropdownHandler::kCustom) {
+    share->target = dropdownHandler->CustomText();
+    if (!share->target.starts_with('#')) {
+      share->target.erase(0, std::min(share->target.find_first_not_of('@'), share->target.size()));
+      share->user = share->target;
+    }
+  }
+  if (!share->target.empty()) StartRoutine(&LogSharing::Run, share).Forget();
+}
+
+engine::Task<> LogSharing::Run(std::shared_ptr<Share> share) {
+  validationPopupRequest->SetInteractable(false);
+  std::string error;
+  try {
+    if (!share->user.empty()) co_await FindUser(share);
+    CancelShareLogs();
+    StartRoutine(&LogSharing::LockShareButton).Forget();
+    co_await PostSummary(share);
+    co_await (share->isFile ? UploadLogs(share) : PostLogs(share));
+  } catch (const ChatError& failure) {
+    error = failure.Message();
+  }
+  ShowResult(*share, error);
+  validationPopupRequest->SetInteractable(true);
+}
+
+// Messages also reach those who aren't on the list, by whatever name the service knows them.
+engine::Task<> LogSharing::FindUser(std::shared_ptr<Share> share) {
+  const ChatAnswer answer = co_await ChatClient::Ask("users.list", {Token()});
+  const std::string id = FindId(answer.members, share->user);
+  if (!id.empty()) share->target = id;
+  if (id.empty() && share->isFile) throw ChatError("no corresponding user ID for " + share->user);
+}
+
+engine::Task<> LogSharing::PostSummary(std::shared_ptr<Share> share) {
+  const std::string about = share->openLog ? "*Log Type:* " + std::string(share->openLog->TypeName())
+                                           : "*Logs Count:* " + std::to_string(share->logs.size());
+  const std::string summary = AppText("*") + about + " | *From:* " + DeviceName();
+  try {
+    share->thread = (co_await SendMessage(summary, share->target, {})).ts;
+    co_return;
+  } catch (const ChatError& failure) {
+    const bool hasOther = share->user.empty() && share->target != DropdownHandler::kFallbackChannel;
+    if (failure.Code() != "channel_not_found" || !hasOther) throw;
+  }
+  const std::string missing = std::exchange(share->target, DropdownHandler::kFallbackChannel);
+  share->thread = (co_await SendMessage(summary, share->target, {})).ts;
+  engine::LogWarning(kEmitter +
+                     Format("Channel not found: {0}\nSuccessfully sent on the Slack backup channel! Check on {1}",
+                            missing, share->target));
+}
+
+engine::Task<> LogSharing::PostLogs(std::shared_ptr<Share> share) {
+  std::string text;
+  if (share->openLog) {
+    text = Format("*Sharing a single log:*\n\n*Log Type:* {0}\n", share->openLog->TypeName()) + DeviceText() +
+           kSeparator + kSeparator + share->openLog->ToString();
+  } else {
+    text = "*Sharing all logs:*\n\n*Logs Count:* " + share->CountText() + DeviceText() + kSeparator + kSeparator +
+           co_await engine::RunOnWorker([share] { return LogList::ToString(share->logs); });
+  }
+  for (std::string& piece : ListSeparation(text)) {
+    co_await SendMessage(std::move(piece), share->target, share->thread);
+  }
+}
+
+std::vector<std::string> LogSharing::ListSeparation(std::string_view logs) {
+  std::vector<std::string> pieces;
+  while (logs.size() > (pieces.empty() ? kLongestMessage : kPieceOfMessage)) {
+    size_t end = kPieceOfMessage;
+    while ((logs[end] & 0xC0) == 0x80) --end;  // not within a letter
+    pieces.emplace_back(logs.substr(0, end));
+    logs.remove_prefix(end);
+  }
+  pieces.emplace_back(logs);
+  return pieces;
+}
+
+engine::Task<> LogSharing::UploadLogs(std::shared_ptr<Share> share) {
+  if (share->openLog) {
+    co_await SendMessage(DeviceText() + kSeparator + "```" + share->openLog->ToString() + "```", share->target,
+                         share->thread);
+  }
+  std::string channel = share->target;
+  if (share->user.empty()) {
+    const ChatAnswer answer =
+        co_await ChatClient::Ask("conversations.list", {Token(), {"exclude_archived", "true"}, {"limit", "1000"}});
+    const std::string name = share->target.substr(1);
+    channel = FindId(answer.channels, name);
+    if (channel.empty()) throw ChatError("no corresponding channel ID for " + name);
+  }
+
+  const engine::Device& device = engine::Device::Current();
+  const std::string head = AppText("") + "Logs Count: " + share->CountText() +
+                           Format("From: {0}\nDate: {1}\nDevice: {2}\nDeviceType: {3}\n", DeviceName(),
+                                  TimeText(engine::App::Current().Clock().UtcNow()), device.model, device.platform) +
+                           kSeparator + kSeparator;
+  const std::string name = FileName();
+  const ChatClient::Fields fields{
+      {"title", name},
+      Token(),
+      {"channels", channel},
+      {"content", co_await engine::RunOnWorker([share, head] { return head + LogList::ToString(share->logs); })},
+      {"filename", name + ".txt"},
+      {"thread_ts", share->thread}};
+  try {
+    co_await ChatClient::Ask("files.upload", fields);
+    co_return;
+  } catch (const ChatError& failure) {
+    if (failure.Code() != "not_in_channel" || !share->user.empty()) throw;
+  }
+  co_await ChatClient::Ask("conversations.join", {Token(), {"channel", channel}});
+  co_await ChatClient::Ask("files.upload", fields);
+}
+
+// --- how it went ---
+
+engine::Task<> LogSharing::LockShareButton() {
+  shareButton->SetInteractable(false);
+  co_await engine::RealSeconds(kButtonLockedFor);
+  shareButton->SetInteractable(true);
+}
+
+void LogSharing::ShowResult(const Share& share, const std::string& error) {
+  const bool isToUser = !share.user.empty(), isDone = error.empty();
+  const std::string& receiver = isToUser ? share.user : share.target;
+  statusImage->SetSprite(isDone ? successImage : failureImage);
+  textPopupStatus->SetText(isDone ? "Successfully" : "Failure");
+  textPopupStatus->SetColor(isDone ? ColorFromBytes(0, 163, 255) : ColorFromBytes(255, 1, 62));
+  if (isDone) {
+    textPopup->SetText("sent on Slack !\n\n" + std::string(isToUser ? "user: " : "Check on ") + receiver);
+  } else {
+    const std::string what = std::string("Error sending data to slack ") + (isToUser ? "user" : "channel");
+    textPopup->SetText(what + "\n" + receiver + "\n\n" + error);
+    engine::LogError(kEmitter + what + ": " + receiver + "\n" + error);
+  }
+  StopRoutine(_result);
+  _result = StartRoutine(ShowForAMoment, validationPopup, kResultShownFor);
+}
+
+}  // namespace vantor
