@@ -7,6 +7,7 @@
 #include "configuration/remote/IRemoteSettings.h"
 #include "core/log/ZelLog.h"
 #include "core/services/ServicesManager.h"
+#include "engine/base/Waits.h"
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsService.h"
 #include "framework/storage/SavedTogether.h"
@@ -24,6 +25,20 @@ namespace vantor {
 
 using engine::Ptr;
 using engine::Task;
+
+namespace {
+
+// A store may answer in some days, or never. Other purchases and popups don't wait so long.
+constexpr double kStorePatience = 30;
+
+// A wrong number from a server must not sell nothing, nor pay the players.
+bool IsGood(const MarketOfferContentDto& line) { return line.item.quantity > 0; }
+bool IsGood(const MarketOfferPriceDto& price) {
+  const bool isPaidHere = price.PaymentType() == MarketOfferPriceType::CURRENCY && !price.IsWebPurchase();
+  return !isPaidHere || (!price.currency.resourceId.empty() && price.currency.quantity >= 0);
+}
+
+}  // namespace
 
 void MarketService::Describe(engine::TypeBuilder& type) {
   type.Class<MarketService>("Zelkor.Market.MarketService").Base<IService>().Base<IServiceWithDependencies>();
@@ -103,11 +118,13 @@ Ptr<MarketOfferData> MarketService::BuildOffer(const MarketOfferDto& dto) const 
   auto [requirementId, validity] = _scheduler->AggregateWithSchedule(SCHEDULED_OBJECT_TYPE_OFFER, dto.id,
                                                                      dto.displayRequirementId, dto.ignoreSchedule);
   std::vector<MarketOfferContentDto> content;
-  std::ranges::copy_if(_settings.offerContent, std::back_inserter(content),
-                       [&](const MarketOfferContentDto& line) { return !dto.id.empty() && line.offerId == dto.id; });
+  std::ranges::copy_if(_settings.offerContent, std::back_inserter(content), [&](const MarketOfferContentDto& line) {
+    return !dto.id.empty() && line.offerId == dto.id && IsGood(line);
+  });
   std::vector<Ptr<MarketOfferPriceDto>> prices;
-  std::ranges::copy_if(_settings.offerPrices, std::back_inserter(prices),
-                       [&](const Ptr<MarketOfferPriceDto>& price) { return price && price->offerId == dto.id; });
+  std::ranges::copy_if(_settings.offerPrices, std::back_inserter(prices), [&](const Ptr<MarketOfferPriceDto>& price) {
+    return price && price->offerId == dto.id && IsGood(*price);
+  });
   if (content.empty() || prices.empty()) return nullptr;
   return engine::New<MarketOfferData>(dto, std::move(requirementId), std::move(validity), std::move(content),
                                       std::move(prices));
@@ -232,10 +249,20 @@ Task<PurchaseStatus> MarketService::PayWithMoney(Ptr<MarketPurchaseData> purchas
   if (!payment || payment->status == IAPStatus::Collected) {
     payment = _iap->InitiatePurchase(productId, purchase->Context);
   }
-  payment = co_await _iap->PurchaseProduct(payment);
+  const Task<Ptr<IAPPurchaseData>> paying = _iap->PurchaseProduct(payment);
+  if (co_await engine::WhenAny(paying, engine::Delay(kStorePatience)) != 0) {
+    CollectLater(paying).Forget();
+    co_return PurchaseStatus::PENDING;
+  }
+  payment = paying.Result();
   if (!payment->IsCompleted()) co_return PurchaseStatus::GENERIC_FAILURE;
   CollectPayment(payment, *purchase->OfferData, purchase->PriceDto->priceId, purchase->Context);
   co_return PurchaseStatus::SUCCESS;
+}
+
+Task<> MarketService::CollectLater(Task<Ptr<IAPPurchaseData>> paying) {
+  co_await paying;
+  if (_canShowRewards) ProcessPendingPurchases();
 }
 
 void MarketService::CollectPayment(const Ptr<IAPPurchaseData>& payment, const MarketOfferData& offer,

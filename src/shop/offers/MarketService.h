@@ -80,6 +80,7 @@ class MarketService : public engine::Shared, public IService, public IServiceWit
   engine::Task<PurchaseStatus> Pay(engine::Ptr<MarketPurchaseData> purchase);
   engine::Task<PurchaseStatus> PayWithAd(engine::Ptr<MarketPurchaseData> purchase);
   engine::Task<PurchaseStatus> PayWithMoney(engine::Ptr<MarketPurchaseData> purchase);
+  engine::Task<> CollectLater(engine::Task<engine::Ptr<IAPPurchaseData>> paying);
   PurchaseStatus PayWithCurrency(const MarketPurchaseData& purchase);
   PurchaseStatus OpenWebPurchase(const MarketPurchaseData& purchase);
   void Collect(const MarketPurchaseData& purchase);

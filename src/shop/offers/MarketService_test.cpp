@@ -59,6 +59,7 @@ constexpr const char* kDocument = R"({
       {"offerId": "luxury", "item": {"resourceId": "bow", "quantity": 1}},
       {"offerId": "parcel", "item": {"resourceId": "bow", "quantity": 1}},
       {"offerId": "forgotten", "item": {"resourceId": "bow", "quantity": 1}},
+      {"offerId": "nothing", "item": {"resourceId": "bow", "quantity": 0}},
       {"offerId": "priceless", "item": {"resourceId": "bow", "quantity": 1}},
       {"offerId": "stamps", "item": {"resourceId": "stamps_small", "quantity": 1}, "priceIdsFilter": ["stampsStore"]},
       {"offerId": "hamper", "item": {"resourceId": "starter_pack", "quantity": 1}},
@@ -75,6 +76,7 @@ constexpr const char* kDocument = R"({
       {"priceId": "linkGems", "offerId": "link", "paymentType": "CURRENCY", "webPurchaseLink": "https://example.com/b",
        "currency": {"resourceId": "currency.gems", "quantity": 1}},
       {"offerId": "luxury"}, {"offerId": "parcel"}, {"offerId": "forgotten"}, {"offerId": "nothing"},
+      {"offerId": "priceless", "paymentType": "CURRENCY", "currency": {"resourceId": "currency.gems", "quantity": -5}},
       {"priceId": "stampsGift", "offerId": "stamps"},
       {"priceId": "stampsStore", "offerId": "stamps", "paymentType": "IAP", "iapProductId": "stamps_small"},
       {"priceId": "hamperStore", "offerId": "hamper", "paymentType": "IAP", "iapProductId": "starter_pack"},
@@ -211,6 +213,18 @@ TEST_F(MarketServiceTest, MoneyBuysAsOftenAsItIsPaid) {
   }
   EXPECT_TRUE(game.iap->GetPendingPurchases().empty());
   EXPECT_TRUE(game.market->HasNonConsumableIap());
+}
+
+TEST_F(MarketServiceTest, TheShopGoesOnWhileTheStoreIsSilent) {
+  ShopGame game(folder, kDocument);
+  game.Arrive();
+  game.store->delay = 60;
+  EXPECT_EQ(game.Buy("stamps", 1), PENDING);
+  EXPECT_EQ(game.Buy("gift"), SUCCESS);
+  EXPECT_EQ(game.Count("currency.gems"), 0);
+  game.test.Seconds(60);
+  EXPECT_EQ(game.Count("currency.gems"), 100);
+  EXPECT_TRUE(game.iap->GetPendingPurchases().empty());
 }
 
 TEST_F(MarketServiceTest, MoneyWhoseGoodsNeverCameBringsThemInTheNextStation) {

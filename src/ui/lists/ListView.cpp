@@ -19,6 +19,11 @@ bool AListItemView::IsMatching(std::string_view id) const {
   return model != nullptr && id.starts_with(model->Id());
 }
 
+bool AListItemView::IsShowing(const IListItemModel& model) const {
+  const IListItemModel* shown = ShownModel();
+  return shown != nullptr && shown->Id() == model.Id();
+}
+
 void AListViewController::Dispose() {
   for (const View& view : _views) {
     if (view) view->Dispose();
@@ -65,7 +70,7 @@ Task<> AListViewController::RunAlone(SharedBuild build) {
   }
   std::erase_if(_views, [&](const View& view) {
     if (!view) return true;
-    if (std::ranges::any_of(models, [&](const auto& model) { return view->IsMatching(model->Id()); })) return false;
+    if (std::ranges::any_of(models, [&](const auto& model) { return view->IsShowing(*model); })) return false;
     view->Dispose();
     Destroy(Ref(&view->Owner()));
     return true;
@@ -77,7 +82,7 @@ Task<> AListViewController::RunAlone(SharedBuild build) {
   for (int i = 0; i < static_cast<int>(models.size()); ++i) {
     const Ref<RectTransform> container = build->container(i);
     if (std::ranges::find(containers, container) == containers.end()) containers.push_back(container);
-    const auto view = std::ranges::find_if(reusable, [&](const View& old) { return old->IsMatching(models[i]->Id()); });
+    const auto view = std::ranges::find_if(reusable, [&](const View& old) { return old->IsShowing(*models[i]); });
     items.push_back(InitializeItem(build, i, container, view != reusable.end() ? *view : View()));
   }
   const std::vector<View> views = co_await WhenAll(std::move(items));

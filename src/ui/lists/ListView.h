@@ -15,7 +15,7 @@
 // A later call keeps the views of the models that stay, by their ids.
 namespace vantor {
 
-// What a list shows. No id begins with another one of the same list.
+// What a list shows. Where an id begins with another one of the same list, looking for it may find that one.
 class IListItemModel : public engine::Shared {
  public:
   virtual const std::string& Id() const = 0;
@@ -28,6 +28,7 @@ class AListItemView : public engine::Component {
 
   // Lets go of what it shows. It also comes before each new model.
   virtual void Dispose() {}
+  bool IsShowing(const IListItemModel& model) const;  // or another one with its id
   // Also for ids that only begin with the model's.
   virtual bool IsMatching(std::string_view id) const;
   virtual engine::Ref<engine::RectTransform> GetRectTransform(std::string_view id) { return RectTransform(); }

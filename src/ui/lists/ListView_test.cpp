@@ -99,6 +99,10 @@ TEST_F(ListViewTest, KeepsTheViewsOfModelsThatStay) {
   EXPECT_FALSE(list->HasMatch("b"));
   EXPECT_FALSE(list->GetRectTransform("xc"));
 
+  Build({"c1", "c", "c10"});
+  Build({"c10", "c", "c1"});
+  EXPECT_EQ(Shown(), "Card_c10 Card_c Card_c1 ");
+
   Build({"e", "e"});
   EXPECT_TRUE(test.Logged("Duplicate id e in list", LogKind::Error));
   Build({});
