@@ -129,7 +129,7 @@ TEST_F(TutorialsTest, ALessonOfTheRunEndsWithIt) {
 // At home the parts become a perk of the road and a better locomotive.
 TEST_F(TutorialsTest, TheFirstPartsAreSpentOnTheRoadAndInTheWorkshop) {
   LeaveOnly({TutorialKey::TrainRoadTutorial, TutorialKey::UpgradeTutorial});
-  Get<CurrencyService>()->Add(CurrencyKeys::trainParts, 60);
+  Get<CurrencyService>()->Add(CurrencyKeys::trainParts, 40);  // enough for each of them once
   GiveUp();
 
   AwaitTutorial(TutorialKey::TrainRoadTutorial);

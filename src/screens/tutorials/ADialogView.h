@@ -25,7 +25,6 @@ class ADialogView : public AStepView<TutorialDialogData> {
   virtual void TextGrew() {}  // some letters have come
   virtual void TextEnded();   // all of it is there
 
-  bool IsTextComplete() const noexcept { return ShowingDialog && !IsTextAnimationInProgress; }
   // Ends the text when it is still coming, and answers whether it was.
   bool CompleteText();
   void OnScreenTap();

@@ -30,9 +30,11 @@ void TutorialTag::OnWake() {
 void TutorialTag::OnEnable() {
   if (!targetInteractible) return;
   if (const auto button = targetInteractible->Get<Button>()) {
-    _pressed = button->onClick.Subscribe(this, &TutorialTag::OnClick);
+    _pressed = button->onClick.Subscribe(this, &TutorialTag::TagPressed);
+  } else if (const auto game = targetInteractible->Get<GameButton>()) {
+    _pressed = game->OnClick.Subscribe(this, &TutorialTag::TagPressed);  // not when the player can't pay
   } else if (const auto view = targetInteractible->Get<ButtonView>()) {
-    _pressed = view->OnClick.Subscribe(this, &TutorialTag::OnClick);
+    _pressed = view->OnClick.Subscribe(this, &TutorialTag::TagPressed);
   }
 }
 
@@ -44,12 +46,6 @@ void TutorialTag::SetTag(const std::string& tagName) {
 }
 
 void TutorialTag::TagPressed() { PointerStepSharedDataSO::Instance().RaiseOnTagPressed(tagId); }
-
-// A button that wiggles because the player can't pay wasn't pressed.
-void TutorialTag::OnClick() {
-  const auto button = targetInteractible->Get<GameButton>();
-  if (!button || button->Available()) TagPressed();
-}
 
 // The click follows at once. What it buys is saved together with the step that it ends, in whatever order they come.
 void TutorialTag::OnPointerUp(PointerEvent&) {

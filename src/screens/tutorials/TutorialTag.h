@@ -38,7 +38,6 @@ class TutorialTag : public engine::Component, public engine::IPointerUpHandler {
   void OnPointerUp(engine::PointerEvent& event) override;
 
  private:
-  void OnClick();
   void EndClick() { _clickSave.reset(); }
 
   engine::Ref<engine::SceneObject> targetInteractible;
