@@ -149,15 +149,21 @@ void APooledScroller::RecomputeAllItemsPosition() {
 
 void APooledScroller::FollowViewport() {
   if (!_arrangedFor || _arrangedFor == Viewport().Size()) return;
-  const Rect area = VisibleArea();
-  int first = static_cast<int>(_scrollerItems.size());
-  for (const ScrollerItem* item : _visibleItems) {
-    const Rect place{item->position.x, -item->position.y, item->size.x, item->size.y};
-    if (place.Overlaps(area)) first = std::min(first, item->index);
-  }
+  const int first = FirstSeenIn(*_arrangedFor);
   RecomputeAllItemsPosition();
   UpdateAllItemsVisibility();
-  GoToItem(first, 0, 0, false);
+  GoToItem(first, 0, _reverseArrangement ? 1 : 0, false);  // it begins at the end where its list does
+}
+
+int APooledScroller::FirstSeenIn(Vector2 view) const {
+  const engine::RectTransform& content = Content();
+  const Vector2 pivot = content.Pivot(), position = content.AnchoredPosition(), size = content.Size();
+  const Vector2 hidden{std::max(size.x - view.x, 0.0f), std::max(size.y - view.y, 0.0f)};
+  const Rect area{hidden.x * pivot.x - position.x, hidden.y * (1 - pivot.y) + position.y, view.x, view.y};
+  const auto first = std::ranges::find_if(_scrollerItems, [&](const auto& item) {
+    return Rect{item->position.x, -item->position.y, item->size.x, item->size.y}.Overlaps(area);
+  });
+  return static_cast<int>(first - _scrollerItems.begin());
 }
 
 // --- what is seen ---

@@ -133,6 +133,7 @@ class APooledScroller : public engine::Component {
   void OnScroll();
   // Lays the entries out anew when there is another amount of room, such as on a screen that was turned.
   void FollowViewport();
+  int FirstSeenIn(engine::Vector2 view) const;  // a view of this size
   void UpdateItemsVisibility();
   void Show(ScrollerItem& item, bool& isOrderBroken);
   void Hide(ScrollerItem& item);

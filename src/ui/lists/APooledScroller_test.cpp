@@ -273,6 +273,15 @@ TEST_F(PooledScroller, AScreenThatTurnsArrangesItAnew) {
   test.Frames(5);
   EXPECT_EQ(list.ScrollerItems()[4]->position.x, 400);
   EXPECT_EQ(test.content->AnchoredPosition().y, 600) << "the entries that were seen still are";
+
+  auto& climbing = Fill<LinearPooledScroller>(R"({"_reverseArrangement": true})", 100);
+  climbing.GoToItem(50, 0, 1, false);
+  const int lowest = std::ranges::min(Seen(climbing));
+  for (const float height : {600.0f, 300.0f, 450.0f}) {
+    test.view->RectTransform()->SetSizeDelta({400, height});
+    test.Frames(3);
+    EXPECT_EQ(std::ranges::min(Seen(climbing)), lowest) << height;
+  }
 }
 
 // It would slide down and spring back.
