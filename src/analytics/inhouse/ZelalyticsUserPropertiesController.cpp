@@ -57,6 +57,7 @@ ZelalyticsUserPropertiesController::~ZelalyticsUserPropertiesController() = defa
 void ZelalyticsUserPropertiesController::Dispose() {
   _focusChanged.Dispose();
   _userPropsFlusher->Reset();
+  _isDirty = false;  // an attempt that still waits for its turn has nothing to do any more
 }
 
 // Earlier versions kept a dictionary.
