@@ -1,43 +1,131 @@
 #include "app/Testing.h"
 #include "devtools/inspector/InGameEditor.h"
 #include "devtools/inspector/InGameEditorUI.h"
-#include "engine/interface/TextField.h"
+#include "devtools/shortcuts/DebugLoadoutPopup.h"
+#include "engine/interface/Button.h"
 #include "engine/system/Preferences.h"
+#include "loadout/upgrades/UpgradeService.h"
+#include "progress/chapters/StagesService.h"
+#include "world/biomes/BiomeService.h"
 
 namespace vantor {
 namespace {
 
 using namespace engine;
 
-TEST_F(PlayedGame, DevelopersWeakenTheBurrsOfARunningFight) {
-  Start();
-  AwaitElement("AbilityButton");
+class DeveloperTools : public PlayedGame {
+ protected:
+  void BeginRun() {
+    Start();
+    AwaitElement("AbilityButton");
+  }
+  // Finds a command by its first letters.
+  void OpenEditor() {
+    Preferences::Current().SetInt("displayConsoleByDefault", 0);
+    InGameEditor::Instance()->OnGameStart();
+  }
+  void Run(const std::string& group, const std::string& command) {
+    Tap("Tab");
+    for (const std::string& letters : {group, command}) {
+      Tap("CommandLine");
+      Input::Current().TypeText(letters);
+      test.Frames();
+      if (letters == group) Tap("Complete");
+    }
+    Tap("Launch");
+    Tap("Close");
+  }
+};
+
+TEST_F(DeveloperTools, TheBurrsOfARunningFightCanBeWeakened) {
+  BeginRun();
   const auto burrs = [] { return Get<EntityService>()->GetControllers(EEntityGroup::ENEMY); };
   Await([&] { return burrs().Count() > 2; }, "a fight");
   // Nobody who touches anything in a test finds the editor by accident.
   EXPECT_FALSE(SceneWorld::Current().FindFirst<InGameEditorUI>(true));
 
-  Preferences::Current().SetInt("displayConsoleByDefault", 0);
-  InGameEditor::Instance()->OnGameStart();
-  Tap("Tab");
-  Tap("CommandLine");
+  OpenEditor();
   const auto health = [&] {
     float sum = 0;
     for (EntityController& burr : burrs()) sum += burr.GetParameterValue(EntityParameters::CURRENT_HEALTH);
     return sum;
   };
-  Input::Current().TypeText("bur");
-  test.Frames();
-  Tap("Complete");
-  Tap("CommandLine");
-  Input::Current().TypeText("wea(0.25)");
-  test.Frames();
   const float before = health();
-  Tap("Launch");
+  Run("bur", "wea(0.25)");
   EXPECT_LT(health(), before * 0.3f);
   EXPECT_GT(health(), 0);
-  Tap("Close");
   AwaitElement("AbilityButton");
+}
+
+TEST_F(DeveloperTools, ShortcutsLeadAnywhereAtOnce) {
+  BeginRun();
+  OpenEditor();
+  Run("pan", "sho");
+  Tap("ShowShortcuts");
+  const auto isIndestructible = [] { return Train()->GetParameterValue(EntityParameters::INDESTRUCTIBLE) != 0; };
+  Tap("Can't be lost");
+  EXPECT_TRUE(isIndestructible());
+  Tap("Can't be lost");
+  EXPECT_FALSE(isIndestructible());
+
+  const auto level = [] { return Get<UpgradeService>()->GetEntityLevel("teaCar").current; };
+  Tap("Loadout");
+  test.Seconds(1);
+  for (const auto& item : SceneWorld::Current().FindAll<DebugLoadoutResourceViewPlugin>()) {
+    if (item->View()->Data()->key.id != "teaCar") continue;
+    item->Get<Button>()->Click();
+    item->Get<Button>()->Click();
+  }
+  EXPECT_EQ(level(), 2);
+  Tap("Reset");
+  EXPECT_EQ(level(), 0);
+  Tap("Panel/Close");
+  test.Seconds(1);
+
+  // From the fight to another stage.
+  Tap("Lost now");
+  for (const char* words : {"Off the rails!", "Returned to sender."}) {
+    Await([&] { return Shows(words) && HasElement("Home"); }, words);
+    test.Seconds(1);  // it doesn't answer at once
+    Tap("Home");
+  }
+  AwaitElement("New day");
+  test.Seconds(1);
+  const double begin = App::Current().Clock().RealTime();
+  for (const char* step : {"Next chapter", "Next stage", "Next stage", "Next stage", "Next stage"}) {
+    Tap(step);
+    test.Seconds(0.7);  // the station shows it
+  }
+  Tap("Play");
+  AwaitElement("AbilityButton");
+  EXPECT_LT(App::Current().Clock().RealTime() - begin, 10);
+  const StageInfo stage = Get<StagesService>()->GetCurrentStage(EStageVisibility::Actual);
+  EXPECT_EQ(std::pair(stage.chapterIndex, stage.index), std::pair(1, 4));
+}
+
+TEST_F(DeveloperTools, ShortcutsChangeTheRunThatGoesOn) {
+  BeginRun();
+  OpenEditor();
+  Run("pan", "sho");
+  Run("pan", "per");
+  Tap("ShowShortcuts");
+  Tap("ShowPerformance");
+  Tap("Can't be lost");
+  test.Seconds(1);
+  TakePicture("developer_panels");
+  EXPECT_TRUE(Shows("GameplayScene"));
+  Tap("HidePerformance");
+
+  const auto burrs = [] { return Get<EntityService>()->GetControllers(EEntityGroup::ENEMY).Count(); };
+  Tap("Burrs on or off");
+  const int before = burrs();
+  test.Seconds(5);
+  EXPECT_LE(burrs(), before);
+  const EBiome biome = Get<BiomeService>()->GetCurrentBiome();
+  Tap("Other biome");
+  EXPECT_NE(Get<BiomeService>()->GetCurrentBiome(), biome);
+  Tap("Level up");
+  Await([] { return Shows("Lost luggage! Take one."); }, "the choice");
 }
 
 }  // namespace

@@ -180,6 +180,7 @@ TEST_F(InGameEditorTest, ObjectsThatGoLeaveHarmlessRows) {
   DestroyNow(Ref(&gauge.Owner()));
   test.Frames(5);
   Tap(Widget("isOpen") + "Bool");
+  ScrollToEnd();
   Tap(Row("Play/Content/Indented/Run"));
   Tap("Close");
   Tap("Tab");

@@ -3,6 +3,7 @@
 #include "assets/address/AddressableAssetsUtility.h"
 #include "core/log/ZelLog.h"
 #include "core/values/MathHelper.h"
+#include "engine/base/App.h"
 #include "engine/base/Format.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/scene/Scene.h"
@@ -115,6 +116,19 @@ Vector3 EntitySpawner::GetSpawnPosition() {
 
 namespace {
 
+struct DebugSwitch {
+  bool isOff = false;
+};
+
+}  // namespace
+
+bool EntitySpawner::DebugSpawnersDisabled() { return engine::App::Current().Static<DebugSwitch>().isOff; }
+void EntitySpawner::SetDebugSpawnersDisabled(bool disabled) {
+  engine::App::Current().Static<DebugSwitch>().isOff = disabled;
+}
+
+namespace {
+
 void ApplyInitialData(const Ref<SceneObject>& object, const SpawningData& data) {
   const auto view = object->Get<EntityView>();
   if (!data.HasInitialData() || !view || !view->Controller().Enabled()) return;
@@ -146,7 +160,9 @@ engine::Task<> Spawn(Ref<SceneObject> spawner, SpawningData data, Vector3 positi
   }
   if (!object) co_return;
   const auto view = object->Get<EntityView>();
-  if (view && data.IsOutdated()) {
+  const bool isUnwanted =
+      EntitySpawner::DebugSpawnersDisabled() && view && view->Controller().Model().Group() == EEntityGroup::ENEMY;
+  if (view && (data.IsOutdated() || isUnwanted)) {
     view->Controller().EventDispatcher()->Raise<DoResetEntityEvent>();
   } else {
     ApplyInitialData(object, data);

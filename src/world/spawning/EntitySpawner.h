@@ -21,6 +21,9 @@ class EntitySpawner : public EntityComponent {
   void SpawnEntities();
   // As many as it tells; one without a template gets an entry for each.
   void SpawnEntities(SpawningData data);
+  // For developers: no enemy comes any more.
+  static bool DebugSpawnersDisabled();
+  static void SetDebugSpawnersDisabled(bool disabled);
 
   void OnInitialize() override;
   void OnReset(bool isBeingDestroyed) override;

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace vantor {
+
+// Commands of the editor for the panels that stand over the game.
+class ConsoleCommands : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+
+  static void HelloCheatCommand();
+  // They come and go.
+  static void Shortcuts();
+  static void PerformanceStats();
+};
+
+}  // namespace vantor
