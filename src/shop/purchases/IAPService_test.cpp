@@ -8,6 +8,7 @@
 #include "core/services/GetService.h"
 #include "core/services/ServicesManagerEvents.h"
 #include "engine/system/Device.h"
+#include "engine/system/Files.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/storage/SavedTogether.h"
 #include "shop/purchases/IAPDeviseConverter.h"
@@ -142,6 +143,12 @@ TEST_F(IAPServiceTest, TheStoreIsAskedUntilItAnswers) {
   game.iap->Events()->AddOnProductsLoaded([&] { ++loaded; });
   EXPECT_EQ(loaded, 2);
   EXPECT_EQ(game.Buy("stamps_small")->status, IAPStatus::Completed);
+}
+
+TEST_F(IAPServiceTest, DamagedBooksDontCloseTheTestStore) {
+  engine::WriteFile(folder / "test-store.json", "{");
+  Game game(folder);
+  EXPECT_TRUE(game.Buy("stamps_small")->IsCompleted());
 }
 
 TEST_F(IAPServiceTest, OnePurchaseAtATimeAndTheFirstGoesOn) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/log/ZelLog.h"
 #include "core/services/ConfigGetter.h"
 #include "engine/base/App.h"
 #include "engine/base/Format.h"
@@ -106,7 +107,13 @@ std::string TestStore::GetOrderId(const std::string& receipt) const {
 
 std::vector<Payment> TestStore::ReadBooks() {
   const auto text = engine::ReadText(BooksFile());
-  return text ? engine::FromJson<Books>(*text).payments : std::vector<Payment>();
+  if (!text) return {};
+  try {
+    return engine::FromJson<Books>(*text).payments;
+  } catch (const engine::FormatError& error) {  // a store that never opens again would be worse
+    ZelLog::Error("The books of the test store begin anew: " + error.Message());
+    return {};
+  }
 }
 
 void TestStore::WriteBooks() const { engine::WriteFile(BooksFile(), engine::ToJson(Books{_payments})); }
