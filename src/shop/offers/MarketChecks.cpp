@@ -62,6 +62,7 @@ class Check {
     for (const JsonValue price : Rows(kPrices)) {
       const std::string type = price["paymentType"].TextOr("");
       if (!ParsePriceType(type)) Complain(kPrices, price, "can't be paid by " + type);
+      if (ParsePriceType(type) == MarketOfferPriceType::CURRENCY) CheckCurrency(price);
     }
     CheckRewards();
   }
@@ -78,6 +79,14 @@ class Check {
     for (const JsonValue row : Rows(list)) {
       if (!ids.insert(row[list.id].TextOr("")).second) Complain(list, row, "needs an id of its own");
     }
+  }
+
+  void CheckCurrency(const JsonValue& price) const {
+    const std::string id(price["currency"]["resourceId"].TextOr(""));
+    for (const JsonValue resource : Rows(kResources)) {
+      if (resource["resourceId"].TextOr("") == id) return;
+    }
+    Complain(kPrices, price, Format("asks for {0}, which has no picture", id));
   }
 
   void CheckLink(const Link& link) const {

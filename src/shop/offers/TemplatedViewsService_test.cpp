@@ -61,17 +61,19 @@ TEST(MarketChecksTest, TellWhatCantBeShownPaidOrDelivered) {
     "market": {
       "offers": [{"id": "a", "subSectionId": "shelf", "viewPurchaseCardId": "icon", "displayRequirementId": "moon"}],
       "offerContent": [{"offerId": "a", "item": {"resourceId": "moon"}}, {"offerId": "a", "item": {"resourceId": "currency.gems"}}, {"offerId": "b", "item": {"resourceId": "toolbox"}}],
-      "offerPrices": [{"priceId": "p", "offerId": "a", "paymentType": "IPA", "iapProductId": "moon", "prize": 1}]}})"),
+      "offerPrices": [{"priceId": "p", "offerId": "a", "paymentType": "IPA", "iapProductId": "moon", "prize": 1},
+                      {"priceId": "q", "offerId": "a", "paymentType": "CURRENCY", "currency": {"resourceId": "sun"}}]}})"),
                                        [&](const std::string& message) { told += message + "\n"; });
   for (const char* mistake :
        {"view_templates.views card.spriteAddress: Nobody reads this", "icon needs an id of its own",
         "icon has a type that nobody knows", "icon.spriteAddress: There is no icons/Moon",
         "a has no subSectionId shelf", "a has no viewPurchaseCardId icon", "There is no requirement moon",
         "a brings moon, which is no reward", "a brings currency.gems without end", "b has no offerId b",
-        "p can't be paid by IPA", "p has no iapProductId moon", "has no field prize"}) {
+        "p can't be paid by IPA", "p has no iapProductId moon", "has no field prize",
+        "q asks for sun, which has no picture"}) {
     EXPECT_NE(told.find(mistake), std::string::npos) << mistake;
   }
-  EXPECT_EQ(std::ranges::count(told, '\n'), 13) << told;
+  EXPECT_EQ(std::ranges::count(told, '\n'), 14) << told;
 }
 
 }  // namespace
