@@ -17,9 +17,9 @@ void MarketPage::Describe(engine::TypeBuilder& type) {
 
 engine::Task<bool> MarketPage::Activate() {
   co_await IPage::Activate();
+  Listen(_marketService->OnOffersChanged, this, &MarketPage::UpdateView);  // also while the templates come
   co_await UpdateViewAsync();
   if (!config->ItemToFocusOn.empty()) FocusOn(config->ItemToFocusOn);
-  Listen(_marketService->OnOffersChanged, this, &MarketPage::UpdateView);
   co_return true;
 }
 

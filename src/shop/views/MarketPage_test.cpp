@@ -162,6 +162,15 @@ TEST_F(MarketPageTest, FollowsTheOffers) {
   EXPECT_TRUE(Shows("80 %"));
 }
 
+TEST_F(MarketPageTest, FollowsTheOffersWhileItOpens) {
+  const Task<Ref<AUIView>> opening = ui->SetPageAsync(New<MarketPageConfig>());
+  game.test.Frames(3);  // the templates are on their way
+  game.requirements->InjectRequirement(StaticRequirementDto("late", 1));
+  game.test.Await(opening);
+  game.test.Seconds(1);
+  EXPECT_TRUE(Has("Section_other"));
+}
+
 TEST_F(MarketPageTest, AnOfferWithAPopupIsSoldThere) {
   Open();
   store->answer = PaymentAnswer::Cancel;
@@ -235,7 +244,8 @@ INSTANTIATE_TEST_SUITE_P(
     testing::Values(PriceBefore{"$4.99", 4.99, 50, "$9.99"}, PriceBefore{"4,99 €", 4.99, 50, "9,99 €"},
                     PriceBefore{"$0.49", 0.49, 50, "$0.98"}, PriceBefore{"$1,299.00", 1299, 50, "$2,598.00"},
                     PriceBefore{"1.299,00 €", 1299, 50, "2.598,00 €"}, PriceBefore{"R$ 4,90", 4.9, 50, "R$ 9,99"},
-                    PriceBefore{"¥1,500", 1500, 25, "¥2,000"}, PriceBefore{"", 4.99, 50, "LOADING"},
+                    PriceBefore{"¥1,500", 1500, 25, "¥2,000"}, PriceBefore{"$5", 5, 10, "$6"},
+                    PriceBefore{"KWD 1.250", 1.25, 50, "KWD 2.49"}, PriceBefore{"Soon", 4.99, 50, "LOADING"},
                     PriceBefore{"$4.99", NAN, 50, "LOADING"}));
 
 }  // namespace

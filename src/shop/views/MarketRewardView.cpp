@@ -21,7 +21,8 @@ engine::Task<> MarketRewardView::Initialize(engine::Ptr<MarketOfferPurchaseSubVi
   co_await ListItemView::Initialize(std::move(reward), isPreloading);
   PaintUnlessEmpty(_background, Model()->backgroundColor);
   _rewardLabelText->SetText(Model()->title);
-  ShowPicture(_rewardImage, Model()->mainSpriteAddress);
+  const std::string& picture = Model()->mainSpriteAddress;
+  if (_rewardImage && !picture.empty()) _rewardImage->SetSprite(picture);
 }
 
 engine::Task<> MarketRewardsList::Show(MarketOfferSubViews rewards, engine::Ref<engine::RectTransform> container) {

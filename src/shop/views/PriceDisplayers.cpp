@@ -43,10 +43,11 @@ void MarketCurrencyPriceDisplayer::Initialize(const ResourceItem& price) {
   }
   const auto view = _templatedViewsService->TryGetView<ResourceViewDto>(resource->viewId);
   if (!view) return ZelLog::Error("ResourceView with id " + price.resourceId + " not found in views map", this);
-  SetAmount(std::to_string(price.quantity));
+  ShowAmount(price);
   priceResourceIcon->SetSprite(view->spriteAddress);
 }
 
+void MarketCurrencyPriceDisplayer::ShowAmount(const ResourceItem& price) { SetAmount(std::to_string(price.quantity)); }
 void MarketCurrencyPriceDisplayer::SetAmount(std::string text) { priceResourceAmount->SetText(std::move(text)); }
 
 void CustomMarketCurrencyPriceDisplayer::Describe(engine::TypeBuilder& type) {
@@ -56,15 +57,14 @@ void CustomMarketCurrencyPriceDisplayer::Describe(engine::TypeBuilder& type) {
       .Field("_notEnoughColor", &CustomMarketCurrencyPriceDisplayer::_notEnoughColor);
 }
 
-void CustomMarketCurrencyPriceDisplayer::Initialize(const ResourceItem& price) {
-  MarketCurrencyPriceDisplayer::Initialize(price);
+void CustomMarketCurrencyPriceDisplayer::ShowAmount(const ResourceItem& price) {
   _price = price;
   _changes =
       Inventory()->RegisterToItemChange(price.resourceId, {this, &CustomMarketCurrencyPriceDisplayer::OnOwnedChanged});
-  ShowAmount();
+  UpdateAmount();
 }
 
-void CustomMarketCurrencyPriceDisplayer::ShowAmount() {
+void CustomMarketCurrencyPriceDisplayer::UpdateAmount() {
   const int owned = Inventory()->GetQuantity(_price.resourceId);
   const auto coloured = [&](int amount) {
     const std::string text = std::to_string(amount);
@@ -111,11 +111,11 @@ void MarketNotDiscountedPriceDisplayer::Describe(engine::TypeBuilder& type) {
 }
 
 void MarketNotDiscountedPriceDisplayer::Initialize(const std::string& productId, int discount) {
-  const bool isShown = IsDiscount(discount) && !productId.empty();
-  Owner().SetActive(isShown);
-  if (!isShown) return;
-  notDiscountedPriceText->SetText(PriceBefore(_iapService->GetLocalizedPriceString(productId),
-                                              _iapService->GetLocalizedPrice(productId), discount));
+  const bool isSold = IsDiscount(discount) && !productId.empty();
+  const std::string storeText = isSold ? _iapService->GetLocalizedPriceString(productId) : "";
+  Owner().SetActive(!storeText.empty());
+  if (storeText.empty()) return;
+  notDiscountedPriceText->SetText(PriceBefore(storeText, _iapService->GetLocalizedPrice(productId), discount));
 }
 
 std::string MarketNotDiscountedPriceDisplayer::PriceBefore(const std::string& storeText, double storePrice,
@@ -124,15 +124,16 @@ std::string MarketNotDiscountedPriceDisplayer::PriceBefore(const std::string& st
   const size_t begin = storeText.find_first_of(kDigits), end = storeText.find_last_of(kDigits) + 1;
   double price = WithoutDiscount(storePrice, discount);
   if (begin == std::string::npos || !(price > 0)) return "LOADING";
-  if (const double whole = std::floor(price); whole > 0) {
+  // Stores write thousands in threes, so what ends otherwise has cents.
+  const std::string written = storeText.substr(begin, end - begin);
+  const size_t separator = written.find_last_of(".,");
+  const bool hasSeparator = separator != std::string::npos;
+  const bool hasCents = hasSeparator && (written.size() - separator != 4 || storePrice < 1000);
+  if (const double whole = std::floor(price); hasCents && whole > 0) {
     constexpr double kEndings[] = {0, 0.49, 0.99};
     price =
         whole + *std::ranges::min_element(kEndings, {}, [&](double each) { return std::abs(price - whole - each); });
   }
-  // Stores write thousands in threes, so what ends otherwise has cents.
-  const std::string written = storeText.substr(begin, end - begin);
-  const size_t separator = written.find_last_of(".,");
-  const bool hasSeparator = separator != std::string::npos, hasCents = hasSeparator && written.size() - separator != 4;
   std::string number = engine::FormatNumber(price, hasCents ? "N2" : "N0");
   if (hasSeparator && (written[separator] == ',') == hasCents) {
     for (char& letter : number) letter = letter == ',' ? '.' : letter == '.' ? ',' : letter;

@@ -26,6 +26,7 @@ class MarketCurrencyPriceDisplayer : public engine::Component {
 
  protected:
   const CachedService<PlayerInventoryService>& Inventory() const { return _inventoryService; }
+  virtual void ShowAmount(const ResourceItem& price);
   void SetAmount(std::string text);
 
  private:
@@ -39,11 +40,13 @@ class MarketCurrencyPriceDisplayer : public engine::Component {
 class CustomMarketCurrencyPriceDisplayer : public MarketCurrencyPriceDisplayer {
  public:
   static void Describe(engine::TypeBuilder& type);
-  void Initialize(const ResourceItem& price) override;
+
+ protected:
+  void ShowAmount(const ResourceItem& price) override;
 
  private:
-  void OnOwnedChanged(const InventoryTransactionData&) { ShowAmount(); }
-  void ShowAmount();
+  void OnOwnedChanged(const InventoryTransactionData&) { UpdateAmount(); }
+  void UpdateAmount();
 
   bool _showCurrentAmount = false;
   engine::Color _notEnoughColor{1, 0, 0, 1};
