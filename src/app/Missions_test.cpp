@@ -118,17 +118,22 @@ TEST_F(MissionsTest, TheBarsLeadFromMilestoneToMilestone) {
     AwaitContext(EGameContext::MISSIONS);
     test.Seconds(1);
   };
+  const auto element = [](std::string_view path) {
+    return Find<MissionsHolderView>().Transform().Parent()->Parent()->Find(path)->Owner().RectTransform();
+  };
   const auto fill = [&](std::string_view track, int points) {
     inventory->SetQuantity(std::string(track) + "MissionPoints", points);
     test.Seconds(0.6);
-    const Transform& panel = Find<MissionsHolderView>().Transform().Parent()->Owner().Transform();
-    return panel.Find(track == "daily" ? "Today/Fill" : "Week/Fill")->Owner().Get<Image>()->FillAmount();
+    return element(track == "daily" ? "Today/Fill" : "Week/Fill")->Get<Image>()->FillAmount();
   };
   open();
   for (const auto& [points, part] : {std::pair{5, 1 / 6.0f}, {10, 1 / 3.0f}, {20, 0.5f}, {30, 2 / 3.0f}, {99, 1.0f}}) {
     EXPECT_FLOAT_EQ(fill("daily", points), part) << points;
   }
   EXPECT_FLOAT_EQ(fill("weekly", 20), 0.4f);
+  const auto bar = element("Today/Fill"),
+             last = element("Today/Milestones")->Children()[2]->Find("Reward")->Owner().RectTransform();
+  EXPECT_NEAR(bar->TransformPoint({bar->Rect().MaxX(), 0, 0}).x, last->Position().x, 1);
   Tap("Close");
   AwaitContext(EGameContext::META);
   EXPECT_TRUE(Shows("3")) << "on the button";
@@ -136,6 +141,14 @@ TEST_F(MissionsTest, TheBarsLeadFromMilestoneToMilestone) {
   open();
   EXPECT_EQ(fill("weekly", 30), 0);
   EXPECT_EQ(Find<MissionsHolderView>().Transform().ChildCount(), 5) << "also when it is opened again";
+
+  Tap("Close");
+  AwaitContext(EGameContext::META);
+  for (MissionCategoriesConfigDTO& category : Economy().missionCategories) category.missionAmount = 3;
+  Get<MissionsService>()->DebugResetDaily();
+  open();
+  EXPECT_EQ(Find<MissionsHolderView>().Transform().ChildCount(), 9);
+  Tap("Close");  // it is still on the screen
 }
 
 }  // namespace
