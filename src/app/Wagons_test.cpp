@@ -4,6 +4,7 @@
 #include "engine/base/Format.h"
 #include "engine/collision/Collider.h"
 #include "engine/picture/Camera.h"
+#include "engine/system/Device.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "loadout/equipment/EquipmentService.h"
 #include "loadout/upgrades/UpgradeService.h"
@@ -21,12 +22,13 @@ using namespace engine;
 class WagonsTest : public StationTest {
  protected:
   WagonsTest() {
-    for (const char* id : {"teaCar", "sorbetCar", "dynamoCar"}) {
-      Get<UpgradeService>()->AddEntityLevel(id, 1, EUpgradeType::RoguelikeIngame);
-    }
-    Get<LoadoutService>()->UpdateLoadout(ELoadoutMask::WAGON);
-    test.Seconds(1);
+    AddWagons({"teaCar", "sorbetCar", "dynamoCar"});
     Win();
+    test.Seconds(1);
+  }
+  void AddWagons(std::initializer_list<const char*> ids) {
+    for (const char* id : ids) Get<UpgradeService>()->AddEntityLevel(id, 1, EUpgradeType::RoguelikeIngame);
+    Get<LoadoutService>()->UpdateLoadout(ELoadoutMask::WAGON);
     test.Seconds(1);
   }
   static const std::vector<Ref<WagonView>>& Wagons() {
@@ -165,6 +167,17 @@ TEST_F(WagonsTest, StayWhereTheyAreForTapsSwipesAndButtons) {
   Hold(button);
   EXPECT_EQ(TimesTouched(), 2);
   EXPECT_EQ(Order(), "bluebell parcelVan teaCar sorbetCar dynamoCar");
+}
+
+TEST_F(WagonsTest, AreAllWithinReachOnTallPhones) {
+  AddWagons({"lampCar"});
+  Device::Current().screen.SetSize(1080, 2400);
+  test.Seconds(0.5);
+  TakePicture("wagons_tall");
+  const Vector2 last = PlaceOf("lampCar");
+  EXPECT_LT(last.x, 1040);
+  Hold(last);
+  EXPECT_EQ(TimesTouched(), 1);
 }
 
 TEST_F(WagonsTest, AreHintedAtUntilThePlayerKnows) {

@@ -32,7 +32,6 @@ class WagonSelectorHint : public engine::Component {
   void OnWagonTouched(const RaycastData&);
   void OnImpactRecalculationRequested(const ImpactRecalculationRequested&) { Restart(); }
   bool IsHintsDisabledForever() const;
-  int MinutesUntilNextHint() const;
   bool TryGetPlayer();
 
   engine::Task<> ShowHints();

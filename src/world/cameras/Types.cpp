@@ -4,6 +4,7 @@
 #include "world/cameras/CameraHandle.h"
 #include "world/cameras/CameraService.h"
 #include "world/cameras/CameraTargeting.h"
+#include "world/cameras/CameraWidth.h"
 #include "world/cameras/CamerasManager.h"
 #include "world/cameras/UICameraAnchors.h"
 
@@ -11,7 +12,7 @@ namespace vantor {
 
 void RegisterWorldCamerasTypes() {
   engine::TypeRegistry::Current()
-      .Add<CameraService, CameraHandle, CameraTargeting, CamerasManager, UICameraAnchors, UICameraAnchor,
+      .Add<CameraService, CameraHandle, CameraTargeting, CameraWidth, CamerasManager, UICameraAnchors, UICameraAnchor,
            EditorCamera>();
 }
 
