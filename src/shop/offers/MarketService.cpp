@@ -389,9 +389,11 @@ void MarketService::ProcessPendingPurchases() {
   }
 }
 
-Task<> MarketService::RestorePurchases() {
+Task<bool> MarketService::RestorePurchases() {
   const RestoreResponse response = co_await _iap->RestorePurchases();
   for (const Ptr<IAPPurchaseData>& purchase : response.purchasesData) CollectRecoveredOrRestoredIapPurchase(purchase);
+  // Where players can't ask, the store has brought everything by itself when it opened.
+  co_return response.Success() || response.error == RestoreResponse::NotSupported.error;
 }
 
 bool MarketService::HasNonConsumableIap() const {

@@ -64,7 +64,7 @@ class MarketService : public engine::Shared, public IService, public IServiceWit
   // Money that was paid earlier.
   bool HasPendingPurchasesToCollect();
   void ProcessPendingPurchases();
-  engine::Task<> RestorePurchases();
+  engine::Task<bool> RestorePurchases();  // false when the store can't be asked
   bool HasNonConsumableIap() const;
 
   std::vector<const engine::TypeInfo*> GetDependencyClasses() const override;

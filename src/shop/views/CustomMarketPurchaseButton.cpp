@@ -87,9 +87,10 @@ void CustomMarketPurchaseButton::UpdateStyles() {
 
 // Who can't pay sees why: the button shakes its head, and so does the plate of what is missing.
 void CustomMarketPurchaseButton::OnClicked() {
+  UpdateStyles();  // the store may have closed or opened
   if (CanBuy()) return OnPurchaseClicked();
-  _purchaseButton->Stylizer()->ApplyStyle(_disabledStyle);
   _purchaseButton->PlayWiggleFeedback();
+  if (IsAvailableForPurchase()) return;  // it is closed for everybody
   constexpr std::string_view kCurrency = "currency.";
   const std::string& resource = Price().currency.resourceId;
   if (!IsLimited(Price().PaymentType()) && resource.starts_with(kCurrency)) {

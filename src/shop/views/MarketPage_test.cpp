@@ -203,6 +203,9 @@ struct LateStoreTest : MarketPageTest {
 TEST_F(LateStoreTest, PricesInMoneyComeAsSoonAsTheStoreHasThem) {
   Open();
   EXPECT_FALSE(Shows("$0.99"));
+  Tap("CountedPrice_hamperStore");
+  EXPECT_EQ(ui->GetPopupCount(), 0) << "it shakes its head";
+  EXPECT_FALSE(game.test.Await(GetService<MarketService>()->RestorePurchases()));
   store->isReachable = true;
   game.test.Seconds(20);
   EXPECT_TRUE(Shows("$0.99"));

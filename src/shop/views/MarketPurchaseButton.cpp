@@ -72,6 +72,8 @@ Ptr<MarketOfferData> MarketPurchaseButton::FindOffer() const {
 }
 
 bool MarketPurchaseButton::IsOpen() const {
+  const bool needsStore = Price().PaymentType() == MarketOfferPriceType::IAP && !Price().IsWebPurchase();
+  if (needsStore && !_iapService->IsProductAvailable(Price().iapProductId)) return false;
   return _requirementsService->GetValidity(Price().purchaseRequirementId).IsValid;
 }
 

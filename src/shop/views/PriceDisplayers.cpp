@@ -83,7 +83,8 @@ void MarketIapPriceDisplayer::Describe(engine::TypeBuilder& type) {
 }
 
 void MarketIapPriceDisplayer::Initialize(const std::string& productId) {
-  text->SetText(_iapService->GetLocalizedPriceString(productId));
+  const std::string price = _iapService->GetLocalizedPriceString(productId);
+  text->SetText(price.empty() ? "..." : price);  // until the store opens
 }
 
 // --- discounts ---

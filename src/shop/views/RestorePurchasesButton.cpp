@@ -12,6 +12,8 @@ void RestorePurchasesButton::Describe(engine::TypeBuilder& type) {
       .Field("_button", &RestorePurchasesButton::_button)
       .Option("Required")
       .Field("_doneText", &RestorePurchasesButton::_doneText)
+      .Option("Required")
+      .Field("_failedText", &RestorePurchasesButton::_failedText)
       .Option("Required");
 }
 
@@ -19,11 +21,10 @@ void RestorePurchasesButton::OnWake() { _button->OnClick.Add(this, &RestorePurch
 
 engine::Task<> RestorePurchasesButton::Restore() {
   _button->SetAvailable(false);
-  const engine::Task<> restoring = _marketService->RestorePurchases();
+  const engine::Task<bool> restoring = _marketService->RestorePurchases();
   co_await engine::Settled(restoring);
   _button->SetAvailable(true);
-  co_await restoring;
-  _button->SetText(_doneText);
+  _button->SetText(co_await restoring ? _doneText : _failedText);
 }
 
 }  // namespace vantor

@@ -19,7 +19,7 @@ class RestorePurchasesButton : public engine::Component {
   engine::Task<> Restore();
 
   engine::Ref<GameButton> _button;
-  std::string _doneText;  // stands on the button from then on
+  std::string _doneText, _failedText;  // what stands on the button from then on
   CachedService<MarketService> _marketService;
 };
 
