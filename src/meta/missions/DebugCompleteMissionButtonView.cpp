@@ -1,6 +1,7 @@
 #include "meta/missions/DebugCompleteMissionButtonView.h"
 
 #include "engine/types/Describe.h"
+#include "framework/startup/DeveloperTools.h"
 #include "meta/missions/MissionSlotView.h"
 #include "progress/daily/MissionsService.h"
 #include "progress/missions/MissionInfo.h"
@@ -15,7 +16,7 @@ void DebugCompleteMissionButtonView::Describe(engine::TypeBuilder& type) {
 }
 
 void DebugCompleteMissionButtonView::OnClicked() {
-  _missionsService->ForceComplete(_missionSlotView->MissionInfo()->Id());
+  if (kDeveloperTools) _missionsService->ForceComplete(_missionSlotView->MissionInfo()->Id());
   ButtonView::OnClicked();
 }
 

@@ -8,7 +8,7 @@ namespace vantor {
 class MissionSlotView;
 class MissionsService;
 
-// For developers: completes the mission of its slot.
+// For developers: completes the mission of its slot. In a release it does nothing.
 class DebugCompleteMissionButtonView : public ButtonView {
  public:
   static void Describe(engine::TypeBuilder& type);

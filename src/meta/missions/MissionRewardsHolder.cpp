@@ -59,6 +59,7 @@ engine::Task<> MissionRewardsHolder::InitializeAsync(std::string rewardType, std
 }
 
 void MissionRewardsHolder::Deactivate() {
+  StopAllRoutines();
   _listening.clear();
   ClearSlots();
 }

@@ -30,6 +30,12 @@ engine::Task<> MissionsHolderView::InitializeAsync(bool shouldResetSlots) {
   ReorderSlots();
 }
 
+// Also slots that are still loading.
+void MissionsHolderView::Deactivate() {
+  StopAllRoutines();
+  ResetMissionSlots();
+}
+
 void MissionsHolderView::ResetMissionSlots() {
   _missionSlots.clear();
   for (engine::Transform* child : Transform().Children()) engine::Destroy(engine::Ref(&child->Owner()));

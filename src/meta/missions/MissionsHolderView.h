@@ -14,9 +14,10 @@ class MissionsHolderView : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
   engine::Task<> InitializeAsync(bool shouldResetSlots);
-  void ResetMissionSlots();
+  void Deactivate();
 
  private:
+  void ResetMissionSlots();
   engine::Task<> EnsureSlotsExistAsync(size_t requiredCount);
   void ReorderSlots();
 

@@ -23,15 +23,13 @@ void MissionsPopupView::Describe(engine::TypeBuilder& type) {
 
 engine::Task<bool> MissionsPopupView::Activate() {
   co_await GameAnimatedPopupView::Activate();
-  const auto start = [](const auto& holder, auto method, auto... arguments) {
-    holder->StopAllRoutines();
-    holder->StartRoutine(method, std::move(arguments)...).Forget();
+  const auto show = [](const auto& track, const char* rewardType, const char* resourceType) {
+    track->StartRoutine(&MissionRewardsHolder::InitializeAsync, std::string(rewardType), std::string(resourceType))
+        .Forget();
   };
-  start(_missionsHolderView, &MissionsHolderView::InitializeAsync, true);
-  start(_weeklyRewardsHolder, &MissionRewardsHolder::InitializeAsync, std::string(Keys::weeklyMissionType),
-        std::string(Keys::weeklyMissionPoints));
-  start(_dailyRewardsHolder, &MissionRewardsHolder::InitializeAsync, std::string(Keys::dailyMissionType),
-        std::string(Keys::dailyMissionPoints));
+  _missionsHolderView->StartRoutine(&MissionsHolderView::InitializeAsync, true).Forget();
+  show(_weeklyRewardsHolder, Keys::weeklyMissionType, Keys::weeklyMissionPoints);
+  show(_dailyRewardsHolder, Keys::dailyMissionType, Keys::dailyMissionPoints);
   _gameContextService->SetContext(EGameContext::MISSIONS);
   co_return true;
 }
@@ -41,7 +39,7 @@ engine::Task<bool> MissionsPopupView::Activate() {
 void MissionsPopupView::Deactivate() {
   GameAnimatedPopupView::Deactivate();
   if (_gameContextService->GetContext() == EGameContext::MISSIONS) _gameContextService->SetContext(EGameContext::META);
-  _missionsHolderView->ResetMissionSlots();
+  _missionsHolderView->Deactivate();
   _weeklyRewardsHolder->Deactivate();
   _dailyRewardsHolder->Deactivate();
 }
