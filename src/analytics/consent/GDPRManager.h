@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/services/Service.h"
+#include "meta/notifications/IConsentQuestion.h"
 
 namespace engine {
 class TypeBuilder;
@@ -21,7 +22,8 @@ class GDPRManager : public engine::Shared,
                     public IServiceWithDependencies,
                     public IUserInteractiveService,
                     public IServiceTimeoutOverride,
-                    public IInitSensitiveService {
+                    public IInitSensitiveService,
+                    public IConsentQuestion {
  public:
   static void Describe(engine::TypeBuilder& type);
   GDPRManager();

@@ -211,4 +211,10 @@ void Window::Show(RenderTexture& picture) {
   SDL_GL_SwapWindow(_window);
 }
 
+void Window::Raise() {
+  if (!_open) return;
+  SDL_RestoreWindow(_window);
+  SDL_RaiseWindow(_window);
+}
+
 }  // namespace engine

@@ -42,6 +42,8 @@ class Window {
 
   // Puts a finished picture on the desktop.
   void Show(RenderTexture& picture);
+  // To the front, as far as the desktop lets programs do that.
+  void Raise();
 
   // For Graphics: makes the OpenGL ES context, without a window on the desktop where none is open.
   void MakeContext();
