@@ -5,7 +5,6 @@
 
 #include "devtools/console/Testing.h"
 #include "engine/interface/Dropdown.h"
-#include "engine/interface/ScrollView.h"
 #include "engine/interface/Slider.h"
 #include "engine/interface/TextField.h"
 #include "engine/system/Preferences.h"
@@ -92,11 +91,6 @@ class InGameEditorTest : public EditorTest {
   }
   static std::string Row(const std::string& member) { return "Boiler/Below/" + member; }
   static std::string Widget(const std::string& member) { return Row(member) + "/Content/Indented/Value/"; }
-  void ScrollToEnd() {
-    Find<ScrollView>("Editor").SetVerticalNormalizedPosition(0);
-    test.Frames();
-  }
-
   Gauge& gauge = SceneObject::Create("Boiler")->Add<Gauge>();
 };
 
@@ -142,7 +136,6 @@ TEST_F(InGameEditorTest, ChangesValuesOfEveryKind) {
 
 TEST_F(InGameEditorTest, CommandsKeepTheirArgumentsUntilTheEnd) {
   OpenGauge();
-  ScrollToEnd();
   Write(Row("Play/Parameters/share/Content/Indented/Value/Number/X"), "0.25");
   Tap(Row("Play/Content/Indented/Run"));
   EXPECT_EQ(gauge.runs, 1);
@@ -160,7 +153,6 @@ TEST_F(InGameEditorTest, CommandsKeepTheirArgumentsUntilTheEnd) {
 TEST_F(InGameEditorTest, FavouritesStayWhenTheEditorIsPutAway) {
   OpenGauge();
   Tap(Row("isOpen/Content/Indented/Star"));
-  ScrollToEnd();
   Tap(Row("Play/Content/Indented/Star"));
   Tap("Close");
   Tap("Favorites/List/Rows/isOpen/Content/Indented/Value/Bool");
@@ -180,7 +172,6 @@ TEST_F(InGameEditorTest, ObjectsThatGoLeaveHarmlessRows) {
   DestroyNow(Ref(&gauge.Owner()));
   test.Frames(5);
   Tap(Widget("isOpen") + "Bool");
-  ScrollToEnd();
   Tap(Row("Play/Content/Indented/Run"));
   Tap("Close");
   Tap("Tab");

@@ -8,6 +8,7 @@
 #include "engine/content/Content.h"
 #include "engine/input/Input.h"
 #include "engine/input/ScreenReader.h"
+#include "engine/interface/ScrollView.h"
 #include "engine/picture/Rendering.h"
 #include "engine/system/Device.h"
 #include "framework/storage/DataCacheLocal.h"
@@ -32,8 +33,14 @@ class EditorTest : public testing::Test {
     for (const engine::LogEntry& entry : test.log) EXPECT_EQ(entry.kind, engine::LogKind::Log) << entry.text;
   }
 
+  // Scrolls through the values for what isn't seen.
   void Tap(const std::string& element) {
-    const auto point = engine::ScreenReader::Current().findElement(element);
+    auto point = engine::ScreenReader::Current().findElement(element);
+    for (int step = 20; !point && step >= 0; --step) {
+      Find<engine::ScrollView>("Editor").SetVerticalNormalizedPosition(static_cast<float>(step) / 20);
+      test.Frames();
+      point = engine::ScreenReader::Current().findElement(element);
+    }
     ASSERT_TRUE(point) << element;
     engine::Input::Current().PressPointer(0, *point);
     test.Frames();

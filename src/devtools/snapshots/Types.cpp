@@ -1,9 +1,10 @@
 #include "devtools/snapshots/Types.h"
 
+#include "devtools/snapshots/DataCacheDebug.h"
 #include "devtools/snapshots/PlayerSnapshotLoader.h"
 
 namespace vantor {
 
-void RegisterDevtoolsSnapshotsTypes() { engine::TypeRegistry::Current().Add<PlayerSnapshotLoader>(); }
+void RegisterDevtoolsSnapshotsTypes() { engine::TypeRegistry::Current().Add<PlayerSnapshotLoader, DataCacheDebug>(); }
 
 }  // namespace vantor
