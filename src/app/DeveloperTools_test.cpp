@@ -6,6 +6,7 @@
 #include "engine/system/Preferences.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "progress/chapters/StagesService.h"
+#include "progress/rewards/CurrencyService.h"
 #include "world/biomes/BiomeService.h"
 
 namespace vantor {
@@ -24,14 +25,11 @@ class DeveloperTools : public PlayedGame {
     Preferences::Current().SetInt("displayConsoleByDefault", 0);
     InGameEditor::Instance()->OnGameStart();
   }
-  void Run(const std::string& group, const std::string& command) {
+  void Run(const std::string& command) {
     Tap("Tab");
-    for (const std::string& letters : {group, command}) {
-      Tap("CommandLine");
-      Input::Current().TypeText(letters);
-      test.Frames();
-      if (letters == group) Tap("Complete");
-    }
+    Tap("CommandLine");
+    Input::Current().TypeText(command);
+    test.Frames();
     Tap("Launch");
     Tap("Close");
   }
@@ -51,7 +49,7 @@ TEST_F(DeveloperTools, TheBurrsOfARunningFightCanBeWeakened) {
     return sum;
   };
   const float before = health();
-  Run("bur", "wea(0.25)");
+  Run("bur::wea(0.25)");
   EXPECT_LT(health(), before * 0.3f);
   EXPECT_GT(health(), 0);
   AwaitElement("AbilityButton");
@@ -60,7 +58,7 @@ TEST_F(DeveloperTools, TheBurrsOfARunningFightCanBeWeakened) {
 TEST_F(DeveloperTools, ShortcutsLeadAnywhereAtOnce) {
   BeginRun();
   OpenEditor();
-  Run("pan", "sho");
+  Run("pan::sho");
   Tap("ShowShortcuts");
   const auto isIndestructible = [] { return Train()->GetParameterValue(EntityParameters::INDESTRUCTIBLE) != 0; };
   Tap("Can't be lost");
@@ -106,8 +104,8 @@ TEST_F(DeveloperTools, ShortcutsLeadAnywhereAtOnce) {
 TEST_F(DeveloperTools, ShortcutsChangeTheRunThatGoesOn) {
   BeginRun();
   OpenEditor();
-  Run("pan", "sho");
-  Run("pan", "per");
+  Run("pan::sho");
+  Run("pan::per");
   Tap("ShowShortcuts");
   Tap("ShowPerformance");
   Tap("Can't be lost");
@@ -126,6 +124,31 @@ TEST_F(DeveloperTools, ShortcutsChangeTheRunThatGoesOn) {
   EXPECT_NE(Get<BiomeService>()->GetCurrentBiome(), biome);
   Tap("Level up");
   Await([] { return Shows("Lost luggage! Take one."); }, "the choice");
+}
+
+TEST_F(DeveloperTools, SnapshotsBringBackThePlayersData) {
+  BeginRun();
+  OpenEditor();
+  const auto gems = [] { return Get<CurrencyService>()->Get(CurrencyKeys::gems); };
+  const auto before = gems();
+  Run("datacached::news(\"poor\")");
+  Run("datacached::savesn");
+  Get<CurrencyService>()->Add(CurrencyKeys::gems, 500);
+  EXPECT_EQ(gems(), before + 500);
+  Run("datacached::selecteds(\"poor\")");
+  Run("datacached::restore");
+  Await([] { return !ServicesManager::Instance().IsInitialized(); }, "a new start");
+  AwaitElement("Play");
+  EXPECT_EQ(gems(), before);
+
+  test.Seconds(1);
+  Run("requirementsc::test");
+  EXPECT_TRUE(test.Logged("RequirementId"));
+  Run("remotesettings::forcec");
+  TakePicture("developer_settings");
+  Tap("Cancel");
+  std::erase_if(test.log,
+                [](const LogEntry& entry) { return entry.text.find("was identified as a long") != std::string::npos; });
 }
 
 }  // namespace

@@ -1,0 +1,12 @@
+#include "devtools/samples/Types.h"
+
+#include "devtools/samples/TestViews.h"
+#include "devtools/samples/UIServiceTestScript.h"
+
+namespace vantor {
+
+void RegisterDevtoolsSamplesTypes() {
+  engine::TypeRegistry::Current().Add<TestGamePage, TestMenuPage, TestPopup, UIServiceTestScript>();
+}
+
+}  // namespace vantor
