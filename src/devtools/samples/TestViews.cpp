@@ -2,7 +2,6 @@
 
 #include "devtools/samples/UIServiceTestScript.h"
 #include "engine/interface/Button.h"
-#include "engine/interface/InterfaceTweens.h"
 #include "engine/types/Describe.h"
 #include "ui/components/ButtonView.h"
 #include "ui/views/UIService.h"
@@ -12,39 +11,18 @@ namespace vantor {
 // --- pages ---
 
 void ATestPage::Describe(engine::TypeBuilder& type) {
-  type.Class<ATestPage>()
-      .Base<IPage>()
-      .Field("_canvasGroup", &ATestPage::_canvasGroup)
-      .Option("Required")
-      .Field("_closeButton", &ATestPage::_closeButton)
-      .Option("Required");
+  type.Class<ATestPage>().Base<IPage>().Field("_closeButton", &ATestPage::_closeButton).Option("Required");
 }
 void TestGamePage::Describe(engine::TypeBuilder& type) { type.Class<TestGamePage>("TestGamePage").Base<ATestPage>(); }
 void TestMenuPage::Describe(engine::TypeBuilder& type) { type.Class<TestMenuPage>("TestMenuPage").Base<ATestPage>(); }
 
 void ATestPage::OnWake() {
-  AUIView::OnWake();
+  ZelTweenAnimatedPageView<GenericAssetConfig>::OnWake();
   _closeButton->onClick.Add(this, &ATestPage::Hide);
 }
 
 void ATestPage::Hide() {
   uiService->HidePage([name = std::string(Type().ShortName())] { UIServiceTestScript::Log(name + " hidden"); });
-}
-
-void ATestPage::InitializeAnimation() { _canvasGroup->SetAlpha(0); }
-
-engine::Task<> ATestPage::Fade(float alpha) { return engine::TweenAlpha(*_canvasGroup, alpha, 0.5f).Done(); }
-
-engine::Task<bool> ATestPage::Activate() {
-  SetUsable(true);
-  return engine::Task<bool>::From(true);
-}
-void ATestPage::Deactivate() { SetUsable(false); }
-
-void ATestPage::SetUsable(bool usable) {
-  _canvasGroup->SetBlocksPointers(usable);
-  _canvasGroup->SetInteractable(usable);
-  _canvasGroup->SetAlpha(usable ? 1 : 0);
 }
 
 // --- popups ---
