@@ -59,10 +59,6 @@ void MissionButtonView::UpdateNotification() {
   if (count > 0 && count != last && _notificationFeedback) _notificationFeedback->Play();
 }
 
-void MissionButtonView::OpenMissions() { ShowPopup().Forget(); }
-
-engine::Task<> MissionButtonView::ShowPopup() {
-  co_await _uiService->EnqueuePopupAsync<MissionsPopupView>(engine::New<MissionsPopupConfig>());
-}
+void MissionButtonView::OpenMissions() { _uiService->EnqueuePopup(engine::New<MissionsPopupConfig>()); }
 
 }  // namespace vantor

@@ -28,7 +28,6 @@ class MissionButtonView : public engine::Component {
   void OnMissionsUpdated(const std::string&) { UpdateNotification(); }
   void UpdateNotification();
   void OpenMissions();
-  engine::Task<> ShowPopup();
 
   engine::Ref<GameButton> _button;
   engine::Ref<engine::SceneObject> _notification;
