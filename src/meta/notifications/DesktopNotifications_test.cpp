@@ -8,6 +8,7 @@
 #include <sys/wait.h>
 
 #include <array>
+#include <thread>
 
 #include "meta/notifications/AnalyticsNotificationService.h"
 #include "meta/notifications/LocalNotificationBridgeService.h"
@@ -136,7 +137,9 @@ TEST_F(DesktopNotificationsTest, ComeWhileTheGameRunsInTheBackground) {
   test.Seconds(0.2);
   EXPECT_FALSE(notifications->TakeOpenedNotification());
   desktop.Touch(41);
-  while (notifications->TakeNotificationExtras().empty()) test.Frames();
+  for (int i = 0; i < 500 && notifications->TakeNotificationExtras().empty(); ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
   const auto opened = notifications->TakeOpenedNotification();
   ASSERT_TRUE(opened);
   EXPECT_EQ(opened->Identifier, "1");
@@ -164,17 +167,27 @@ TEST_F(DesktopNotificationsTest, CallThePlayerOfAMinimisedGame) {
 }
 
 TEST_F(DesktopNotificationsTest, AreMissingWithoutABusOrADesktopAndTheLogSaysSoOnce) {
-  const auto sendTwo = [&] {
-    notifications = engine::New<DesktopNotifications>();
-    Send("first", 1);
-    Send("second", 2);
-    test.Seconds(3);
+  const auto told = [&] {
     return std::ranges::count_if(
         test.log, [](const engine::LogEntry& entry) { return entry.text.starts_with("No notifications are shown: "); });
   };
+  const auto sendTwo = [&] {
+    notifications = engine::New<DesktopNotifications>();
+    const auto before = told();
+    Send("first", 1);
+    Send("second", 2);
+    // The bus answers in its own time.
+    for (int i = 0; i < 500 && told() == before; ++i) {
+      test.Seconds(0.1);
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    Send("third", 1);
+    test.Seconds(2);
+    return told() - before;
+  };
   EXPECT_EQ(sendTwo(), 1);
   const PrivateBus bus;
-  EXPECT_EQ(sendTwo(), 2);
+  EXPECT_EQ(sendTwo(), 1);
   for (const engine::LogEntry& entry : test.log) EXPECT_EQ(entry.kind, engine::LogKind::Log) << entry.text;
 }
 
