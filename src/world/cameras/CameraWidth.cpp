@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "engine/picture/Camera.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {
