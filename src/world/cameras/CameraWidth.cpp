@@ -18,7 +18,7 @@ void CameraWidth::OnWake() { _fieldOfView = Get<engine::Camera>()->FieldOfView()
 void CameraWidth::OnFrame() {
   constexpr float kAspect = 9.0f / 16;
   const auto camera = Get<engine::Camera>();
-  const float height = std::tan(_fieldOfView * engine::kRadians / 2) * std::max(kAspect / camera->Aspect(), 1.0f);
+  const float height = std::tan(_fieldOfView * engine::kRadians / 2) * std::max(1.0f, kAspect / camera->Aspect());
   camera->SetFieldOfView(2 * std::atan(height) * engine::kDegrees);
 }
 
