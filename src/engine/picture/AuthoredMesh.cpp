@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <bit>
-#include <unordered_map>
 
 #include "engine/base/Error.h"
 #include "engine/types/Describe.h"
@@ -182,35 +181,64 @@ size_t HashOf(std::initializer_list<uint32_t> numbers) {
 }
 uint32_t BitsOf(float value) { return std::bit_cast<uint32_t>(value + 0.0f); }  // both zeros are equal
 
+// Numbers different things in the order in which they come.
+template <class T>
+class Numbering {
+ public:
+  explicit Numbering(size_t most) : _slots(std::bit_ceil(2 * most + 1), -1) {}
+  size_t NumberOf(const T& thing) {
+    for (size_t i = thing.Hash();; ++i) {
+      int& slot = _slots[i & (_slots.size() - 1)];
+      if (slot < 0) {
+        slot = static_cast<int>(things.size());
+        things.push_back(thing);
+      }
+      if (things[static_cast<size_t>(slot)] == thing) return static_cast<size_t>(slot);
+    }
+  }
+
+  std::vector<T> things;
+
+ private:
+  std::vector<int> _slots;
+};
+
+// Corners less than a quarter of a millimetre apart stand in one place.
+struct Place {
+  explicit Place(Vector3 p) : x(Whole(p.x)), y(Whole(p.y)), z(Whole(p.z)) {}
+  static int Whole(float value) { return static_cast<int>(std::floor(value * 4096 + 0.5f)); }
+  size_t Hash() const { return HashOf({static_cast<uint32_t>(x), static_cast<uint32_t>(y), static_cast<uint32_t>(z)}); }
+  friend bool operator==(const Place&, const Place&) = default;
+  int x, y, z;
+};
+
 constexpr float kSmoothAngle = 0.77f;  // cosine of what still counts as little
 
 // A normal for each corner: that of its face, or the middle of those around the corner that differ little from it.
 std::vector<std::array<Vector3, 3>> Normals(const Solid& solid, bool smooth) {
   std::vector<Vector3> flat;
-  using Place = std::array<uint32_t, 3>;
-  const auto hash = [](const Place& p) { return HashOf({p[0], p[1], p[2]}); };
-  std::unordered_map<Place, std::vector<size_t>, decltype(hash)> around(solid.faces.size());
-  const auto key = [](Vector3 p) {
-    const auto whole = [](float value) { return static_cast<uint32_t>(std::lround(value * 4096)); };
-    return Place{whole(p.x), whole(p.y), whole(p.z)};
-  };
-  for (const auto& [a, b, c] : solid.faces) {
-    flat.push_back(Cross(b - a, c - a));
-    if (!smooth) continue;
-    for (const Vector3 corner : {a, b, c}) around[key(corner)].push_back(flat.size() - 1);
-  }
+  for (const auto& [a, b, c] : solid.faces) flat.push_back(Cross(b - a, c - a));
   std::vector<std::array<Vector3, 3>> normals;
+  for (const Vector3 normal : flat) normals.emplace_back().fill(normal / normal.Length());
+  if (!smooth) return normals;
+
+  Numbering<Place> places(3 * flat.size());
+  std::vector<std::array<size_t, 3>> placeOf;
+  for (const auto& [a, b, c] : solid.faces) {
+    placeOf.push_back({places.NumberOf(Place(a)), places.NumberOf(Place(b)), places.NumberOf(Place(c))});
+  }
+  std::vector<std::vector<size_t>> around(places.things.size());
   for (size_t i = 0; i < flat.size(); ++i) {
-    const Vector3 own = flat[i] / flat[i].Length();
-    std::array<Vector3, 3>& corners = normals.emplace_back();
+    for (const size_t place : placeOf[i]) around[place].push_back(i);
+  }
+  for (size_t i = 0; i < flat.size(); ++i) {
+    const Vector3 own = normals[i][0];
     for (size_t c = 0; c < 3; ++c) {
       Vector3 sum;
-      if (smooth) {
-        for (const size_t other : around[key(solid.faces[i][c])]) {
-          if (Dot(flat[other], own) >= kSmoothAngle * flat[other].Length()) sum += flat[other];
-        }
+      for (const size_t other : around[placeOf[i][c]]) {
+        if (Dot(flat[other], own) >= kSmoothAngle * flat[other].Length()) sum += flat[other];
       }
-      corners[c] = smooth ? sum / sum.Length() : own;
+      normals[i][c] = sum / sum.Length();
     }
   }
   return normals;
@@ -253,43 +281,43 @@ void MeshBuilder::Add(const MeshPart& part) {
                          : part.color;
   };
   const Quaternion rotation = Quaternion::FromEuler(part.rotation);
+  std::vector<Corner> corners;
+  corners.reserve(3 * solid.faces.size());
+  for (size_t i = 0; i < solid.faces.size(); ++i) {
+    for (size_t c = 0; c < 3; ++c) {
+      const Vector3 p = solid.faces[i][c];
+      corners.push_back({rotation * p, rotation * normals[i][c], colorAt(p.y)});
+    }
+  }
   for (int copy = 0; copy < part.count; ++copy) {
     const Vector3 position = part.position + part.step * static_cast<float>(copy);
-    for (const float side : {1.0f, -1.0f}) {
-      if (side < 0 && !part.mirrored) continue;
-      for (size_t i = 0; i < solid.faces.size(); ++i) {
-        for (size_t c = 0; c < 3; ++c) {
-          const size_t corner = side > 0 ? c : 2 - c;
-          const Vector3 p = solid.faces[i][corner];
-          const Vector3 mirror{side, 1, 1};
-          _corners.push_back(
-              {(position + rotation * p) * mirror, rotation * normals[i][corner] * mirror, colorAt(p.y)});
-        }
-      }
+    for (const Corner& corner : corners) _corners.push_back({position + corner.position, corner.normal, corner.color});
+    if (!part.mirrored) continue;
+    constexpr Vector3 kMirror{-1, 1, 1};
+    for (size_t i = 0; i < corners.size(); ++i) {
+      const Corner& corner = corners[i - i % 3 + 2 - i % 3];  // of each triangle the last one first
+      _corners.push_back({(position + corner.position) * kMirror, corner.normal * kMirror, corner.color});
     }
   }
 }
 
+size_t MeshBuilder::Corner::Hash() const {
+  return HashOf({BitsOf(position.x), BitsOf(position.y), BitsOf(position.z), BitsOf(normal.x), BitsOf(normal.y),
+                 BitsOf(normal.z), BitsOf(color.r), BitsOf(color.g), BitsOf(color.b), BitsOf(color.a)});
+}
+
 void MeshBuilder::Fill(Mesh& mesh) const {
   // Corners that look the same become one vertex.
-  const auto hash = [](const Corner& c) {
-    return HashOf({BitsOf(c.position.x), BitsOf(c.position.y), BitsOf(c.position.z), BitsOf(c.normal.x),
-                   BitsOf(c.normal.y), BitsOf(c.normal.z), BitsOf(c.color.r), BitsOf(c.color.g), BitsOf(c.color.b),
-                   BitsOf(c.color.a)});
-  };
-  std::unordered_map<Corner, int, decltype(hash)> known(_corners.size());
-  std::vector<Vector3> vertices, normals;
-  std::vector<Color> colors;
+  Numbering<Corner> different(_corners.size());
   std::vector<int> triangles;
   triangles.reserve(_corners.size());
-  for (const Corner& corner : _corners) {
-    const auto [place, isNew] = known.try_emplace(corner, static_cast<int>(vertices.size()));
-    if (isNew) {
-      vertices.push_back(corner.position);
-      normals.push_back(corner.normal);
-      colors.push_back(corner.color);
-    }
-    triangles.push_back(place->second);
+  for (const Corner& corner : _corners) triangles.push_back(static_cast<int>(different.NumberOf(corner)));
+  std::vector<Vector3> vertices, normals;
+  std::vector<Color> colors;
+  for (const Corner& corner : different.things) {
+    vertices.push_back(corner.position);
+    normals.push_back(corner.normal);
+    colors.push_back(corner.color);
   }
   mesh.Clear();
   mesh.SetVertices(std::move(vertices));

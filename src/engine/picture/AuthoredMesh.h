@@ -45,6 +45,7 @@ class MeshBuilder {
   struct Corner {
     Vector3 position, normal;
     Color color;
+    size_t Hash() const;
     friend bool operator==(const Corner&, const Corner&) = default;
   };
   std::vector<Corner> _corners;  // three for each triangle

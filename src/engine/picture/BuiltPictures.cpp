@@ -3,7 +3,10 @@
 #include <set>
 
 #include "engine/base/App.h"
+#include "engine/base/Waits.h"
 #include "engine/content/Content.h"
+#include "engine/picture/Graphics.h"
+#include "engine/picture/Rendering.h"
 #include "engine/picture/Texture.h"
 #include "engine/system/Files.h"
 #include "engine/types/Json.h"
@@ -19,6 +22,15 @@ T Read(const JsonValue& from) {
   ReadContext context;
   TypeOf<T>().Read(&value, from, context);
   return value;
+}
+
+// So that no frame waits for them later: they are read on other threads, and each of the next frames takes one.
+Task<> BringToGraphics(std::vector<Ptr<Texture>> pages) {
+  for (const Ptr<Texture>& page : pages) page->Prepare();
+  for (const Ptr<Texture>& page : pages) {
+    co_await NextFrame();
+    if (Rendering::Current().IsWanted()) page->Use(Graphics::Current());
+  }
 }
 
 }  // namespace
@@ -54,6 +66,7 @@ void BuiltPictures::ReadIndex() {
   for (const JsonValue page : document.Root()["pages"]) {
     _pages.push_back(Texture::FromFile(_folder / page.TextOr(""), {.mipmaps = !bordered.contains(_pages.size())}));
   }
+  if (Rendering::Current().IsWanted()) BringToGraphics(_pages).Forget();
 }
 
 Ptr<Sprite> BuiltPictures::Load(const std::filesystem::path& file) {

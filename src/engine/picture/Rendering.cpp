@@ -153,6 +153,7 @@ void Rendering::RunFrame() {
     if (feature->IsActive()) feature->DrawOverScreen(context);
   }
   if (graphics == nullptr) return;
+  Shader::BuildAhead(*graphics);
   if (!_pictures.empty()) {
     const Bitmap picture = _screen->Read();
     for (auto& waiting : std::exchange(_pictures, {})) waiting.TrySetResult(picture);

@@ -41,6 +41,8 @@ class Rendering {
   // Draws with rough edges and shadows from the first frame on, for tests that look at colours. A window on a machine
   // without a graphics card does so by itself.
   void SetRough(bool on) noexcept { _isRough = on; }
+  // Whether the present frame is drawn.
+  bool IsWanted() const;
   // Draws every frame, to see what that takes.
   void SetDrawsAlways(bool on) noexcept { _drawsAlways = on; }
 
@@ -65,7 +67,6 @@ class Rendering {
   void Remove(Visual& visual);
 
   void RunFrame();
-  bool IsWanted() const;
   bool IsRough() const;
   // None when this frame isn't drawn.
   Graphics* PrepareGraphics();

@@ -167,6 +167,15 @@ Ptr<Shader> Shader::Find(std::string_view name) {
 
 void Shader::Register(ShaderSource source) { App::Current().Static<Registry>().Add(std::move(source)); }
 
+void Shader::BuildAhead(Graphics& graphics) {
+  for (const auto& [name, shader] : App::Current().Static<Registry>().shaders) {
+    const auto unused = std::find(shader->_programs.begin(), shader->_programs.end(), nullptr);
+    if (unused == shader->_programs.end()) continue;
+    *unused = shader->Build(graphics, shader->_source.passes[static_cast<size_t>(unused - shader->_programs.begin())]);
+    return;
+  }
+}
+
 int Shader::IndexOf(ValueName name) const noexcept {
   for (size_t i = 0; i < _ids.size(); ++i) {
     if (_ids[i] == name.id) return static_cast<int>(i);

@@ -50,6 +50,8 @@ class Shader : public Object {
   // The shader of that name among the standard ones and those that were registered; none when there isn't one.
   static Ptr<Shader> Find(std::string_view name);
   static void Register(ShaderSource source);
+  // Builds one pass of those that nothing has used yet. Each drawn frame calls it, so that none has to build many.
+  static void BuildAhead(Graphics& graphics);
 
   ShaderInput Input() const noexcept { return _source.input; }
   const std::vector<ShaderPass>& Passes() const noexcept { return _source.passes; }

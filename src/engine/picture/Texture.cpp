@@ -4,10 +4,12 @@
 
 #include <algorithm>
 #include <array>
+#include <future>
 #include <utility>
 
 #include "engine/base/App.h"
 #include "engine/base/Error.h"
+#include "engine/base/Workers.h"
 #include "engine/picture/Graphics.h"
 #include "engine/types/Describe.h"
 
@@ -35,7 +37,11 @@ Texture::Texture(Bitmap image, TextureOptions options) : Texture(image.width, im
 
 Texture::Texture(int width, int height, std::function<Bitmap()> load, TextureOptions options)
     : Texture(width, height, options) {
-  _load = std::move(load);
+  _load = [load = std::move(load)] {
+    Bitmap image = load();
+    image.Premultiply();
+    return image;
+  };
 }
 
 Ptr<Texture> Texture::FromFile(const std::filesystem::path& file, TextureOptions options) {
@@ -56,6 +62,13 @@ Texture::~Texture() {
   if (graphics == nullptr || _name == 0) return;
   graphics->ForgetTexture(_name);
   glDeleteTextures(1, &_name);
+}
+
+void Texture::Prepare() {
+  if (!_load) return;
+  const auto loading = std::make_shared<std::packaged_task<Bitmap()>>(std::exchange(_load, nullptr));
+  _load = [image = std::make_shared<std::future<Bitmap>>(loading->get_future())] { return image->get(); };
+  App::Current().Workers().Run([loading] { (*loading)(); });
 }
 
 void Texture::SetPixels(int x, int y, int width, int height, const uint8_t* pixels, size_t stride) {
@@ -103,7 +116,6 @@ uint32_t Texture::Use(Graphics& graphics) {
     if (_load) {
       Bitmap image = std::exchange(_load, nullptr)();
       if (image.width != _width || image.height != _height) throw FormatError("A picture's size has changed.");
-      image.Premultiply();
       _pixels = std::move(image.pixels);
     }
     Make(graphics);

@@ -42,6 +42,8 @@ class Texture : public DataAsset {
   int Height() const noexcept { return _height; }
   const TextureOptions& Options() const noexcept { return _options; }
 
+  // Lets another thread load it before its first use.
+  void Prepare();
   // Replaces a region. The rows of `pixels` are that of the texture's format and lie `stride` bytes apart.
   void SetPixels(int x, int y, int width, int height, const uint8_t* pixels, size_t stride);
 
