@@ -3,6 +3,7 @@
 #include "core/services/ConfigGetter.h"
 #include "engine/content/Content.h"
 #include "engine/types/Describe.h"
+#include "framework/startup/DeveloperTools.h"
 
 namespace vantor {
 
@@ -22,7 +23,9 @@ engine::Ptr<ServicesInitializerSettings> ServicesInitializerSettings::Instance()
   return ConfigGetter::GetConfigOrCreateInEditor<ServicesInitializerSettings>("ZelkorServices/Core", "ServicesManager");
 }
 
+// Builds for players leave out the services of developers.
 void ServicesInitializerSettings::OnLoad() {
+  if (!kDeveloperTools) return;
   for (const std::string& name : registeredServices) {
     if (engine::TypeRegistry::Current().Find(name) == nullptr) {
       engine::Content::Current().Tell(*this, "There is no service " + name + ".");
