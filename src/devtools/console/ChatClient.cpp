@@ -10,6 +10,8 @@ namespace vantor {
 
 namespace {
 
+constexpr double kTimeout = 100;  // seconds, for logs of many megabytes
+
 // A log of hours is a long text.
 std::string FormBody(const ChatClient::Fields& fields, const std::string& boundary) {
   std::string body;
@@ -59,6 +61,7 @@ engine::Task<ChatAnswer> ChatClient::Ask(std::string method, Fields fields) {
   request->SetHeader("Content-Type", "multipart/form-data; boundary=" + boundary);
   request->SetBody(
       co_await engine::RunOnWorker([fields = std::move(fields), boundary] { return FormBody(fields, boundary); }));
+  request->SetTimeout(kTimeout);
   co_await request->Send();
 
   if (request->ResponseCode() == 0) {

@@ -86,8 +86,8 @@ engine::Task<ChatAnswer> SendMessage(std::string text, std::string channel, std:
 }  // namespace
 
 struct LogSharing::Share {
-  std::string CountText() const {
-    return Format("{0}\n(Info: {1} | Warning: {2} | Error/Assert/Exception: {3})\n", logs.size(),
+  std::string CountText(const std::string& from = {}) const {
+    return Format("{0}{1}\n(Info: {2} | Warning: {3} | Error/Assert/Exception: {4})\n", logs.size(), from,
                   counts[LogFamily::Log], counts[LogFamily::Warning], counts[LogFamily::Error]);
   }
 
@@ -236,10 +236,12 @@ engine::Task<> LogSharing::UploadLogs(std::shared_ptr<Share> share) {
   }
 
   const engine::Device& device = engine::Device::Current();
-  const std::string head = AppText("") + "Logs Count: " + share->CountText() +
-                           Format("From: {0}\nDate: {1}\nDevice: {2}\nDeviceType: {3}\n", DeviceName(),
-                                  TimeText(engine::App::Current().Clock().UtcNow()), device.model, device.platform) +
-                           kSeparator + kSeparator;
+  const std::string from = DeviceName();
+  const std::string head =
+      AppText("") + "Logs Count: " + share->CountText(" | From: " + from) +
+      Format("Date: {0}\nDevice: {1}\nDeviceType: {2}\nDeviceName: {3}\n",
+             TimeText(engine::App::Current().Clock().UtcNow()), device.model, device.platform, from) +
+      kSeparator + kSeparator;
   const std::string name = FileName();
   const ChatClient::Fields fields{
       {"title", name},

@@ -156,7 +156,7 @@ void LogSystem::UpdateViewport() {
   _displayedLogs.clear();
   _considered = 0;
   OnFrame();
-  recyclableScrollRect->RepaintItems();
+  if (_displayedLogs.empty()) recyclableScrollRect->RepaintItems();
 }
 
 void LogSystem::OnFrame() {

@@ -83,31 +83,32 @@ std::string CountriesOf(const SegmentFilter& filter) {
 }  // namespace
 
 void RemoteSettingsCommands::Describe(engine::TypeBuilder& type) {
-  using T = RemoteSettingsCommands;
-  type.Class<T>("Zelkor.RemoteSettingsNS.RemoteSettingsCommands")
+  type.Class<RemoteSettingsCommands>("Zelkor.RemoteSettingsNS.RemoteSettingsCommands")
       .Base<Component>()
       .Option("ExposeClass")
-      .Field("_selector", &T::_selector)
+      .Field("_selector", &RemoteSettingsCommands::_selector)
       .Option("Required")
-      .Property("GetPickedConfigType", &T::GetPickedConfigType)
+      .Property("GetPickedConfigType", &RemoteSettingsCommands::GetPickedConfigType)
       .Option("ExposeProperty")
-      .Property("PickedConfigId", &T::PickedConfigId)
+      .Property("PickedConfigId", &RemoteSettingsCommands::PickedConfigId)
       .Option("ExposeProperty")
-      .Property("PickedConfigName", &T::PickedConfigName)
+      .Property("PickedConfigName", &RemoteSettingsCommands::PickedConfigName)
       .Option("ExposeProperty")
-      .Property("IsConfigForced", &T::IsConfigForced)
+      .Property("IsConfigForced", &RemoteSettingsCommands::IsConfigForced)
       .Option("ExposeProperty")
-      .Property("RemoteSettingsSource", &T::RemoteSettingsSource)
+      .Property("RemoteSettingsSource", &RemoteSettingsCommands::RemoteSettingsSource)
       .Option("ExposeProperty")
-      .Property("ControlString", &T::ControlString)
+      .Property("ControlString", &RemoteSettingsCommands::ControlString)
       .Option("ExposeProperty")
-      .Operation("LogConfigs", &T::LogConfigs)
+      .Operation("LogConfigs", &RemoteSettingsCommands::LogConfigs)
       .Option("ExposeMethod")
-      .Operation("ForceRefreshAndRestartGame", &T::ForceRefreshAndRestartGame)
+      .Operation("ForceRefreshAndRestartGame", &RemoteSettingsCommands::ForceRefreshAndRestartGame)
       .Option("ExposeMethod")
-      .Operation("DeleteCachedConfigsAndQuit", &T::DeleteCachedConfigsAndQuit)
+      .Operation("DeleteCachedConfigsAndQuit", &RemoteSettingsCommands::DeleteCachedConfigsAndQuit)
       .Option("ExposeMethod")
-      .Operation("ForceConfig", &T::ForceConfig)
+      .Operation("ResetService", &RemoteSettingsCommands::ResetService)
+      .Option("ExposeMethod")
+      .Operation("ForceConfig", &RemoteSettingsCommands::ForceConfig)
       .Option("ExposeMethod")
       .Option("AutoCloseEditor");
 }
@@ -203,6 +204,10 @@ void RemoteSettingsCommands::DeleteCachedConfigsAndQuit() {
   constexpr int kFiles = 4;
   if (deleted == kFiles) return engine::App::Current().Quit();
   engine::LogError("Config cache not deleted. Resetting all the data is recommended.");
+}
+
+void RemoteSettingsCommands::ResetService() {
+  if (const auto service = GetService<RemoteSettingsService>()) service->ResetService();
 }
 
 void RemoteSettingsCommands::ForceConfig() { engine::SceneObject::Instantiate(*_selector); }

@@ -23,6 +23,7 @@ class RemoteSettingsCommands : public engine::Component {
   static void LogConfigs();
   static void ForceRefreshAndRestartGame();
   static void DeleteCachedConfigsAndQuit();
+  static void ResetService();
   // Shows the screen that chooses another one.
   void ForceConfig();
 

@@ -33,22 +33,21 @@ const T* Chosen(const engine::Dropdown& dropdown, const std::vector<T>& all) {
 }  // namespace
 
 void RemoteSettingsSelector::Describe(engine::TypeBuilder& type) {
-  using T = RemoteSettingsSelector;
-  type.Class<T>("Zelkor.RemoteSettingsNS.RemoteSettingsSelector")
+  type.Class<RemoteSettingsSelector>("Zelkor.RemoteSettingsNS.RemoteSettingsSelector")
       .Base<Component>()
-      .Field("_tooltip", &T::_tooltip)
+      .Field("_tooltip", &RemoteSettingsSelector::_tooltip)
       .Option("Required")
-      .Field("_MainSelectDropdown", &T::_MainSelectDropdown)
+      .Field("_MainSelectDropdown", &RemoteSettingsSelector::_MainSelectDropdown)
       .Option("Required")
-      .Field("_settingsDropdown", &T::_settingsDropdown)
+      .Field("_settingsDropdown", &RemoteSettingsSelector::_settingsDropdown)
       .Option("Required")
-      .Field("_abTestGroups", &T::_abTestGroups)
+      .Field("_abTestGroups", &RemoteSettingsSelector::_abTestGroups)
       .Option("Required")
-      .Field("_stopForcing", &T::_stopForcing)
+      .Field("_stopForcing", &RemoteSettingsSelector::_stopForcing)
       .Option("Required")
-      .Operation("Submit", &T::Submit)
-      .Operation("StopForcing", &T::StopForcing)
-      .Operation("Close", &T::Close);
+      .Operation("Submit", &RemoteSettingsSelector::Submit)
+      .Operation("StopForcing", &RemoteSettingsSelector::StopForcing)
+      .Operation("Close", &RemoteSettingsSelector::Close);
 }
 
 const SegmentationFile& RemoteSettingsSelector::File() const {

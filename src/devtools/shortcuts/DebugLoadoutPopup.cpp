@@ -60,18 +60,17 @@ void DebugLoadoutPopup::ResetToDefault() {
 // --- one of them ---
 
 void DebugLoadoutResourceViewPlugin::Describe(engine::TypeBuilder& type) {
-  using T = DebugLoadoutResourceViewPlugin;
-  type.Class<T>("Zelkor.UI.DebugLoadoutResourceViewPlugin")
+  type.Class<DebugLoadoutResourceViewPlugin>("Zelkor.UI.DebugLoadoutResourceViewPlugin")
       .Base<ARewardResourceViewPlugin>()
-      .Field("_currentLevel", &T::_currentLevel)
+      .Field("_currentLevel", &DebugLoadoutResourceViewPlugin::_currentLevel)
       .Option("Required")
-      .Field("_currentLevelPlate", &T::_currentLevelPlate)
+      .Field("_currentLevelPlate", &DebugLoadoutResourceViewPlugin::_currentLevelPlate)
       .Option("Required")
-      .Field("_background", &T::_background)
+      .Field("_background", &DebugLoadoutResourceViewPlugin::_background)
       .Option("Required")
-      .Field("_activeBackgroundColor", &T::_activeBackgroundColor)
-      .Field("_inactiveBackgroundColor", &T::_inactiveBackgroundColor)
-      .Operation("UpdateLevel", &T::UpdateLevel);
+      .Field("_activeBackgroundColor", &DebugLoadoutResourceViewPlugin::_activeBackgroundColor)
+      .Field("_inactiveBackgroundColor", &DebugLoadoutResourceViewPlugin::_inactiveBackgroundColor)
+      .Operation("UpdateLevel", &DebugLoadoutResourceViewPlugin::UpdateLevel);
 }
 
 void DebugLoadoutResourceViewPlugin::Init(const engine::Ref<RewardResourceView>& view) {
