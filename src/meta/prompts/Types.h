@@ -1,0 +1,7 @@
+#pragma once
+
+namespace vantor {
+
+void RegisterMetaPromptsTypes();
+
+}  // namespace vantor

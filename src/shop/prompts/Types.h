@@ -1,0 +1,7 @@
+#pragma once
+
+namespace vantor {
+
+void RegisterShopPromptsTypes();
+
+}  // namespace vantor
