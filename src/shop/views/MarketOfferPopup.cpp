@@ -69,8 +69,10 @@ MarketOfferPurchaseViewPayload MarketOfferPopup::CreatePayload() {
               }};
 }
 
-// What the purchase brings is shown when it is over.
-void MarketOfferPopup::OnPurchaseStarted() { uiService->StartQueuingPopups(); }
+// What the purchase brings is shown when it is over, or when the popup has gone.
+void MarketOfferPopup::OnPurchaseStarted() {
+  if (!IsLeaving()) uiService->StartQueuingPopups();
+}
 
 void MarketOfferPopup::OnPurchaseCompleted(PurchaseStatus status) {
   if (config->OnPurchaseCompleted) config->OnPurchaseCompleted(status);

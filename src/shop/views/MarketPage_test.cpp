@@ -102,10 +102,14 @@ struct MarketPageTest : testing::Test {
   void Tap(std::string_view element) {
     const std::optional<Vector2> point = ScreenReader::Current().findElement(element);
     ASSERT_TRUE(point) << element;
-    Input::Current().PressPointer(0, *point);
-    game.test.Frames();
-    Input::Current().ReleasePointer(0, *point);
+    Touch(*point);
     game.test.Seconds(1);
+  }
+  void Touch(Vector2 point) {
+    Input::Current().PressPointer(0, point);
+    game.test.Frames();
+    Input::Current().ReleasePointer(0, point);
+    game.test.Frames();
   }
   int TakeCount(const char* event) { return std::exchange(events[event], 0); }
 
@@ -186,6 +190,19 @@ TEST_F(MarketPageTest, AnOfferWithAPopupIsSoldThere) {
   EXPECT_EQ(game.Count("currency.gems"), 199);
   game.test.Seconds(1);
   EXPECT_FALSE(ui->Popups().IsPopupShown());
+}
+
+// A finger is faster than the popup that it has just closed.
+TEST_F(MarketPageTest, APurchaseInALeavingPopupHoldsNoOtherPopups) {
+  Open();
+  Tap("CountedPrice_hamperStore");
+  const Vector2 price = ScreenReader::Current().findElement("OfferPopup/Panel/Prices/CountedPrice_hamperStore").value();
+  Touch(ScreenReader::Current().findElement("OfferPopup/Panel/Close").value());
+  Touch(price);
+  game.test.Seconds(1);
+  EXPECT_EQ(store->asked, 1);
+  Tap("Card_crate/Info");
+  EXPECT_TRUE(ui->Popups().IsPopupShown());
 }
 
 TEST_F(MarketPageTest, TheShowcaseHasAllWidgets) {
