@@ -93,11 +93,20 @@ struct Kesh_crashlytics_bridgeVersion {
 struct Kesh_tutorial_serviceVersion {
   static constexpr const char* Version = "2.3.2-preview-tag-mismatch.3";
 };
+struct LocalnotificationsVersion {
+  static constexpr const char* Version = "7.2.0-preview-develop.16";
+};
 struct Main_thread_executorVersion {
   static constexpr const char* Version = "3.1.1";
 };
 struct PrivacyServiceVersion {
   static constexpr const char* Version = "1.4.7-preview-develop.1";
+};
+struct PromptVersion {
+  static constexpr const char* Version = "0.1.0-preview-first-implementation.1";
+};
+struct RatingpopupVersion {
+  static constexpr const char* Version = "5.2.0-preview-await-display.2";
 };
 struct ReflectionVersion {
   static constexpr const char* Version = "2.1.2";

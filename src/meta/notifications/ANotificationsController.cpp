@@ -18,9 +18,6 @@ namespace vantor {
 
 using engine::Ticks;
 
-const NotificationConsentResponse NotificationConsentResponse::Accepted{.Granted = true};
-const NotificationConsentResponse NotificationConsentResponse::Declined{};
-
 struct ANotificationsController::Planned {
   Notif notif;
   Ticks delay;

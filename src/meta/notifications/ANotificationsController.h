@@ -13,8 +13,6 @@ class DataCacheLocal;
 class OnlineDateService;
 
 struct NotificationConsentResponse {
-  static const NotificationConsentResponse Accepted, Declined;
-
   bool Granted = false;
   std::string Details;
 };

@@ -15,10 +15,10 @@ bool AndroidNotificationsController::IsPermissionRequestRequired() const {
 }
 
 engine::Task<NotificationConsentResponse> AndroidNotificationsController::AskForNotificationsPlatformSpecific() {
-  if (_platform->HasPermission()) co_return NotificationConsentResponse::Accepted;
+  if (_platform->HasPermission()) co_return {.Granted = true};
   switch (co_await _platform->RequestPermission()) {
     case PermissionAnswer::Granted:
-      co_return NotificationConsentResponse::Accepted;
+      co_return {.Granted = true};
     case PermissionAnswer::DeniedForGood:
       co_return {.Details = "deny_dont-ask"};
     default:

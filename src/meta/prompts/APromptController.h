@@ -17,7 +17,10 @@ class APromptController : public IPromptController {
   engine::Task<engine::Ptr<PromptItem>> FindNextItem() override { co_return co_await GetNextTypedItemToShow(); }
   engine::Task<bool> ShowFoundItem(engine::Ptr<PromptItem> item) override {
     auto typed = engine::As<TItem>(item);
-    if (item && !typed) throw engine::ArgumentError("The item " + item->ItemId() + " isn't one of " + Type());
+    if (item && !typed) {
+      throw engine::ArgumentError("Item type mismatch. Expected " + engine::TypeNameOf<TItem>() + " but got " +
+                                  typeid(*item).name());
+    }
     return ShowTypedItem(std::move(typed));
   }
 };

@@ -34,13 +34,12 @@ Task<MESSAGE_STATE> RatingPopUpService::ShowRatePopUp(std::string location, Andr
   _navigationEvents->ShowPopup(ANALYTICS_POPUP_ID, location);
   if (HasAlreadyRated()) co_return MESSAGE_STATE::NOT_SHOWN;
 
-  engine::Application& application = engine::Application::Current();
   if (options.appLink.empty())
     options.appLink = "market://details?id=" + std::string(engine::Application::Identifier());
   const std::string appLink = options.appLink;
   const MESSAGE_STATE answer =
       co_await _uiService->PromptPopupAsync<RateUsPopup>(engine::New<RateUsPopupConfig>(std::move(options)));
-  if (answer == MESSAGE_STATE::RATED) application.OpenLink(appLink);
+  if (answer == MESSAGE_STATE::RATED) engine::Application::Current().OpenLink(appLink);
   if (answer == MESSAGE_STATE::RATED || answer == MESSAGE_STATE::DECLINED) {
     _dataCache->SetBool(ALREADY_RATED_CACHE_KEY, true);
   }
