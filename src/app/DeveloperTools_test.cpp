@@ -1,8 +1,15 @@
+#include <regex>
+
 #include "app/Testing.h"
+#include "backend/clients/ApplicationIdStatic.h"
+#include "backend/online/Testing.h"
+#include "configuration/remote/RemoteSettingsConfig.h"
 #include "devtools/inspector/InGameEditor.h"
 #include "devtools/inspector/InGameEditorUI.h"
+#include "devtools/liveops/RemoteSettingsCommands.h"
 #include "devtools/shortcuts/DebugLoadoutPopup.h"
 #include "engine/interface/Button.h"
+#include "engine/system/Files.h"
 #include "engine/system/Preferences.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "progress/chapters/StagesService.h"
@@ -20,11 +27,11 @@ class DeveloperTools : public PlayedGame {
     Start();
     AwaitElement("AbilityButton");
   }
-  // Finds a command by its first letters.
   void OpenEditor() {
     Preferences::Current().SetInt("displayConsoleByDefault", 0);
     InGameEditor::Instance()->OnGameStart();
   }
+  // The command whose group and name begin so.
   void Run(const std::string& command) {
     Tap("Tab");
     Tap("CommandLine");
@@ -144,11 +151,43 @@ TEST_F(DeveloperTools, SnapshotsBringBackThePlayersData) {
   test.Seconds(1);
   Run("requirementsc::test");
   EXPECT_TRUE(test.Logged("RequirementId"));
-  Run("remotesettings::forcec");
-  TakePicture("developer_settings");
-  Tap("Cancel");
   std::erase_if(test.log,
                 [](const LogEntry& entry) { return entry.text.find("was identified as a long") != std::string::npos; });
+}
+
+TEST_F(DeveloperTools, AnotherSettingsDocumentCanBeForced) {
+  ScriptedServer server;
+  ConnectTo(server);
+  RemoteSettingsConfig::Instance()->baseUrl = server.Address("settings/");
+  // The game's own, with a text that tells them apart.
+  const auto document = [&](const std::string& name) {
+    auto text = ReadText(Content::ProjectFolder() / "ZelkorServices/LiveOps/Settings.settings.json").value();
+    text = std::regex_replace(text, std::regex("(^|\\n) *//[^\\n]*"), "");  // servers send no comments
+    text.insert(text.find('{') + 1, R"("debug": {"controlString": ")" + name + "\"},");
+    server.SetFile("settings/" + name, text);
+    return R"("url": ")" + server.Address("settings/" + name) + "\"";
+  };
+  const std::string everybody = R"("segmentFilter": {"environments": ["prod"], "platforms": ["android"]}, )";
+  server.SetFile("settings/" + ApplicationIdStatic::EntityId() + "/segmentation-prod.json",
+                 R"({"baselines": [{"baselineId": "main", )" + everybody + document("main") +
+                     R"(}], "abTests": [{"abTestId": "t", "name": "Prices", "status": "stopped", )" + everybody +
+                     R"("groups": [{"groupId": "a", "name": "Low", )" + document("low") +
+                     R"(}, {"groupId": "b", "name": "High", )" + document("high") + "}]}]}");
+  BeginRun();
+  OpenEditor();
+  const auto control = [] { return Find<RemoteSettingsCommands>().ControlString(); };
+  EXPECT_EQ(control(), "main");
+  EXPECT_EQ(Find<RemoteSettingsCommands>().PickedConfigName(), "Android | Prod");
+
+  Run("remotesettings::forcec");
+  Tap("Kind");
+  Tap("A/B tests");
+  Tap("Group");
+  Tap("High");
+  TakePicture("developer_settings");
+  Tap("Submit");
+  Await([&] { return control() == "high"; }, "the other document");
+  EXPECT_EQ(Find<RemoteSettingsCommands>().PickedConfigName(), "Prices / High");
 }
 
 }  // namespace
