@@ -74,7 +74,7 @@ void RecyclingScrollList::CreateCells() {
   content.SetPivot(start);
   content.SetSizeDelta(size);
   const Vector2 prototype = PrototypeCell->Size();  // which may go along with it
-  if (!(Along(prototype, side) > 0)) return;         // there is no room yet
+  if (!(Along(prototype, side) > 0)) return;        // there is no room yet
   Along(_cellSize, side) = Along(size, side) / static_cast<float>(_across);
   Along(_cellSize, axis) = Along(prototype, axis) / Along(prototype, side) * Along(_cellSize, side);
 

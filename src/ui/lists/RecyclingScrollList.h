@@ -57,8 +57,8 @@ class RecyclingScrollList : public engine::ScrollView {
   std::vector<engine::Ref<engine::RectTransform>> _cells;  // item i is shown by the cell at i, modulo their number
   engine::Vector2 _cellSize;
   engine::Vector2 _viewSize;  // for which they were made
-  int _across = 1;     // cells in a line
-  int _firstLine = 0;  // of items, at the start of the content
+  int _across = 1;            // cells in a line
+  int _firstLine = 0;         // of items, at the start of the content
 };
 
 }  // namespace vantor
