@@ -146,6 +146,7 @@ Task<> TilesView::LoadTile(size_t index) {
   std::exception_ptr error;
   try {
     object = co_await engine::AssetLoader::Current().Instantiate(name, position, {}, Ref(&Transform()));
+    co_await engine::NextFrame();  // to copy a tile is enough for one frame, to dress it for another
     const Ref<TileView> view = object->Get<TileView>();
     co_await (view ? view->InitAsync(static_cast<int>(index)) : BiomeHelper::InitBiomeAsync(object));
   } catch (...) {
