@@ -16,6 +16,9 @@ using engine::Task;
 
 namespace {
 
+// At the start of a level nobody plays yet. Each of them gives one piece of the ground in a frame.
+constexpr int kWorkersOnLevelStart = 16;
+
 // What the dressing has replaced is still there until the frame ends.
 template <class T>
 std::vector<Ref<T>> LivingInChildren(const engine::SceneObject& object) {
@@ -68,7 +71,7 @@ void NavMeshUpdateManager::UnregisterTile(const Ref<TileView>& tile) {
 Task<> NavMeshUpdateManager::TryRegenerateOnLevelStart() {
   // The ground of the last level may still be under way.
   co_await engine::Until([this] { return !_isRegenerating; });
-  co_await TryRegenerate({});
+  if (ReactivateTiles(0)) co_await Regenerate({}, kWorkersOnLevelStart);
 }
 
 void NavMeshUpdateManager::OnFrame() {
@@ -79,7 +82,7 @@ void NavMeshUpdateManager::OnFrame() {
 
 Task<> NavMeshUpdateManager::TryRegenerate(engine::Vector3 position) {
   if (_isRegenerating || !ReactivateTiles(position.z)) return Task<>::From();
-  return Regenerate(position);
+  return Regenerate(position, _maxJobWorkers);
 }
 
 bool NavMeshUpdateManager::ReactivateTiles(float z) {
@@ -109,7 +112,7 @@ float NavMeshUpdateManager::TileData::GetDistanceToTile(float z) const {
   return std::max({startPositionZ - z, z - endPositionZ, 0.0f});
 }
 
-Task<> NavMeshUpdateManager::Regenerate(engine::Vector3 position) {
+Task<> NavMeshUpdateManager::Regenerate(engine::Vector3 position, int workers) {
   _isRegenerating = true;
   const engine::Vector3 size{_navMeshSidesGenerationDistance, _navMeshGenerationDistance, _navMeshGenerationDistance};
   ChangeNavColliders(true);
@@ -117,7 +120,7 @@ Task<> NavMeshUpdateManager::Regenerate(engine::Vector3 position) {
   try {
     const std::vector<Ref<engine::NavigationSurface>> surfaces = _surfaces;
     for (const Ref<engine::NavigationSurface>& surface : surfaces) {
-      if (surface && surface->IsActiveAndEnabled()) co_await surface->Build({position, size / 2}, _maxJobWorkers);
+      if (surface && surface->IsActiveAndEnabled()) co_await surface->Build({position, size / 2}, workers);
     }
   } catch (...) {
     error = std::current_exception();

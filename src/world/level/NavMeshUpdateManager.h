@@ -46,7 +46,7 @@ class NavMeshUpdateManager : public AManager {
 
   bool ReactivateTiles(float z);
   bool ReactivateTile(TileData& tile, float z) const;
-  engine::Task<> Regenerate(engine::Vector3 position);
+  engine::Task<> Regenerate(engine::Vector3 position, int workers);
   void ChangeNavColliders(bool enable);
   void KeepDistancesInOrder();
 
