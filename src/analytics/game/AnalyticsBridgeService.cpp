@@ -81,7 +81,7 @@ engine::Task<ServiceInitializationResponse> AnalyticsBridgeService::AsyncInit() 
   BindService(_stagesService);
   BindService(_equipmentService);
   BindService(_currencyService);
-  if (!_secondTimer) {
+  if (!_secondTimer || _secondTimer.IsCompleted()) {
     _secondTimer = CountPlayedSeconds();
     _secondTimer.Forget();
   }
@@ -403,12 +403,13 @@ void AnalyticsBridgeService::TournamentUpdate(const AnalyticsTournamentUpdateEve
 
 // --- played time ---
 
-// Over all starts of the game, up to an hour. Each mark is passed once, whatever becomes of it.
+// Over all starts of the game, up to an hour. Each mark is passed once, whatever becomes of it. The inventory may be
+// another player's after a restart of the services, so the count is nowhere else.
 engine::Task<> AnalyticsBridgeService::CountPlayedSeconds() {
-  int seconds = _playerInventoryService->GetQuantity(Keys::AdjustEventTimer);
-  while (seconds < kSixtyMinutes) {
+  while (_playerInventoryService->GetQuantity(Keys::AdjustEventTimer) < kSixtyMinutes) {
     co_await engine::RealSeconds(1);
-    ++seconds;
+    if (!TryGetService<PlayerInventoryService>()) continue;  // it is about to be read anew
+    const int seconds = _playerInventoryService->GetQuantity(Keys::AdjustEventTimer) + 1;
     if (seconds == kFifteenMinutes) SendConversionEvent("played_15min");
     if (seconds == kSixtyMinutes) SendConversionEvent("played_60min");
     _playerInventoryService->SetQuantity(Keys::AdjustEventTimer, seconds);

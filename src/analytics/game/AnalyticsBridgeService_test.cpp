@@ -239,5 +239,19 @@ TEST_F(BridgeTest, PlayedTimeIsMarkedOnceHoweverOftenItStartsAgain) {
   EXPECT_EQ(play(3600, 5), "3600");
 }
 
+TEST_F(BridgeTest, PlayedTimeIsThatOfThePlayerWhoIsThere) {
+  BridgeGame game(folder);
+  const auto restartWith = [&](int seconds) {
+    game.bridge->ResetService();
+    game.inventory->SetQuantity(AnalyticsKeys::AdjustEventTimer, seconds);
+    game.test.Await(game.bridge->AsyncInit());
+    game.test.Seconds(5.5);
+    return game.inventory->GetQuantity(AnalyticsKeys::AdjustEventTimer) - seconds;
+  };
+  EXPECT_EQ(restartWith(3597), 3);
+  EXPECT_NEAR(restartWith(10), 5, 1);
+  EXPECT_NEAR(restartWith(200), 5, 1);
+}
+
 }  // namespace
 }  // namespace vantor
