@@ -12,7 +12,7 @@ namespace vantor {
 using engine::Task;
 
 DesktopNotifications::DesktopNotifications() = default;
-DesktopNotifications::~DesktopNotifications() { _untilCancel.Cancel(); }
+DesktopNotifications::~DesktopNotifications() = default;
 
 Task<PermissionAnswer> DesktopNotifications::RequestPermission() {
   return Task<PermissionAnswer>::From(PermissionAnswer::Granted);
@@ -30,9 +30,8 @@ int DesktopNotifications::SendNotification(PlatformNotification notification) {
 
 void DesktopNotifications::CancelAllNotifications() {
   std::exchange(_untilCancel, {}).Cancel();
-  _isWaitingForTouch = false;
-  if (!_bus) return;
   Update();
+  for (auto& [question, opened] : _asked) opened.reset();
   for (const auto& [id, opened] : _shown) _bus->CloseNotification(id);
   _shown.clear();
 }
@@ -42,47 +41,57 @@ Task<> DesktopNotifications::ShowInTime(int id, PlatformNotification notificatio
   co_await engine::Delay(std::max(delay.count(), 0.0), token);
   Show(notification,
        {.Identifier = std::to_string(id), .FireTime = notification.fireTime, .CallbackData = notification.intentData});
-  if (!_bus || std::exchange(_isWaitingForTouch, true)) co_return;
-  co_await WaitForTouch(token);
-}
-
-Task<> DesktopNotifications::WaitForTouch(engine::CancellationToken token) {
-  while (true) {
-    Update();
-    co_await engine::Delay(0.1, token);
-  }
 }
 
 void DesktopNotifications::Show(const PlatformNotification& notification, OpenedNotificationData opened) {
-  if (_hasFailed) return;
+  Update();  // the bus may have gone since
   try {
     if (!_bus) _bus = std::make_unique<SessionBus>();
-    const std::string& icon = notification.largeIcon.empty() ? notification.smallIcon : notification.largeIcon;
-    const uint32_t question = _bus->Notify({.sender = _sender,
-                                            .title = notification.title,
-                                            .text = notification.text,
-                                            .icon = icon,
-                                            .isUrgent = _isUrgent});
-    _asked.insert_or_assign(question, std::move(opened));
   } catch (const engine::NotSupportedError& error) {
-    _hasFailed = true;
-    engine::LogInfo("No notifications are shown: " + error.Message());
+    return TellFailure(error.Message());
   }
+  const std::string& icon = notification.largeIcon.empty() ? notification.smallIcon : notification.largeIcon;
+  const uint32_t question = _bus->Notify(
+      {.sender = _sender, .title = notification.title, .text = notification.text, .icon = icon, .isUrgent = _isUrgent});
+  _asked.insert_or_assign(question, std::move(opened));
+  if (!std::exchange(_isListening, true)) Listen().Forget();
+}
+
+Task<> DesktopNotifications::Listen() {
+  while (!_asked.empty() || !_shown.empty()) {
+    co_await engine::Delay(0.1);
+    Update();
+  }
+  _isListening = false;
 }
 
 void DesktopNotifications::Update() {
   if (!_bus) return;
   while (const auto answer = _bus->Read()) {
     if (answer->kind == SessionBus::Answer::Shown) {
-      if (auto asked = _asked.extract(answer->question)) _shown.insert_or_assign(answer->id, std::move(asked.mapped()));
+      const auto asked = _asked.extract(answer->question);
+      if (!asked) continue;
+      if (asked.mapped()) {
+        _shown.insert_or_assign(answer->id, *asked.mapped());
+      } else {
+        _bus->CloseNotification(answer->id);
+      }
     } else if (answer->kind == SessionBus::Answer::Failed) {
       _asked.erase(answer->question);
-      if (!std::exchange(_hasFailed, true)) engine::LogInfo("No notifications are shown: " + answer->error);
+      TellFailure(answer->error);
     } else if (const auto touched = _shown.find(answer->id); touched != _shown.end()) {
       Open(touched->second);
       engine::Window::Current().Raise();
     }
   }
+  if (_bus->IsConnected()) return;
+  _bus.reset();  // the next notification looks for another
+  _asked.clear();
+  _shown.clear();
+}
+
+void DesktopNotifications::TellFailure(const std::string& reason) {
+  if (!std::exchange(_isFailureTold, true)) engine::LogInfo("No notifications are shown: " + reason);
 }
 
 }  // namespace vantor

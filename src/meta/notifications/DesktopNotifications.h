@@ -25,20 +25,23 @@ class DesktopNotifications : public IPlatformNotifications {
 
  private:
   engine::Task<> ShowInTime(int id, PlatformNotification notification, engine::CancellationToken token);
-  engine::Task<> WaitForTouch(engine::CancellationToken token);
   void Show(const PlatformNotification& notification, OpenedNotificationData opened);
+  engine::Task<> Listen();
   void Update() override;
+  void TellFailure(const std::string& reason);
 
   std::string _sender;
   bool _isUrgent = false;
   int _lastId = 0;
   engine::CancellationTokenSource _untilCancel;
-  bool _isWaitingForTouch = false;
 
   std::unique_ptr<SessionBus> _bus;  // from the first notification on, if there is one
-  bool _hasFailed = false;           // and the log knows
-  // What a touch opens the game with, by the question to the desktop, and by the id that it answered.
-  std::map<uint32_t, OpenedNotificationData> _asked, _shown;
+  bool _isListening = false;
+  bool _isFailureTold = false;
+  // What a touch opens the game with: by the question to the desktop, none when it was cancelled before the answer, and
+  // by the id that the desktop answered.
+  std::map<uint32_t, std::optional<OpenedNotificationData>> _asked;
+  std::map<uint32_t, OpenedNotificationData> _shown;
 };
 
 }  // namespace vantor

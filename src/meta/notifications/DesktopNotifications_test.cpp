@@ -151,6 +151,41 @@ TEST_F(DesktopNotificationsTest, ComeWhileTheGameRunsInTheBackground) {
   EXPECT_EQ(desktop.Take(50), "");
 }
 
+TEST_F(DesktopNotificationsTest, ShowDamagedTexts) {
+  const PrivateBus bus;
+  Desktop desktop;
+  Send("a\xffz", 1);
+  test.Seconds(1.1);
+  EXPECT_EQ(desktop.Take(), "Vantor: a\uFFFDz: Tom &amp; &lt;b>Jerry; ");
+}
+
+TEST_F(DesktopNotificationsTest, ThatComeWhenThePlayerIsBackAreClosedAtOnce) {
+  const PrivateBus bus;
+  Desktop desktop;
+  Send("late", 1);
+  test.Seconds(1.1);
+  notifications->CancelAllNotifications();
+  EXPECT_EQ(desktop.Take(), "Vantor: late: Tom &amp; &lt;b>Jerry; ");
+  std::string calls;
+  for (int i = 0; i < 500 && calls.empty(); ++i) {
+    test.Seconds(0.1);
+    calls = desktop.Take(10);
+  }
+  EXPECT_EQ(calls, "close 41; ");
+}
+
+TEST_F(DesktopNotificationsTest, ComeAgainWithTheBus) {
+  Send("none", 1);
+  test.Seconds(1.1);
+  for (const char* id : {"first", "second"}) {
+    const PrivateBus bus;
+    Desktop desktop;
+    Send(id, 1);
+    test.Seconds(1.1);
+    EXPECT_EQ(desktop.Take(), fmt::format("Vantor: {}: Tom &amp; &lt;b>Jerry; ", id));
+  }
+}
+
 TEST_F(DesktopNotificationsTest, CallThePlayerOfAMinimisedGame) {
   const PrivateBus bus;
   Desktop desktop;

@@ -5,6 +5,7 @@
 #include <array>
 
 #include "engine/base/Error.h"
+#include "engine/base/Utf8.h"
 
 namespace vantor {
 
@@ -37,8 +38,11 @@ std::string WithoutMarks(const std::string& text) {
   return plain;
 }
 
+// The library ends the program for a text that isn't UTF-8, and texts come from servers, too.
 void Append(DBusMessageIter& to, const std::string& text) {
-  const char* characters = text.c_str();
+  std::string valid;
+  for (size_t at = 0; at < text.size();) engine::AppendCharacter(valid, engine::NextCharacter(text, at));
+  const char* characters = valid.c_str();
   dbus_message_iter_append_basic(&to, DBUS_TYPE_STRING, &characters);
 }
 
@@ -82,6 +86,8 @@ SessionBus::SessionBus() {
                      nullptr);
 }
 
+bool SessionBus::IsConnected() const { return dbus_connection_get_is_connected(_connection.get()); }
+
 SessionBus::Message SessionBus::NewCall(const char* method) {
   return Message(dbus_message_new_method_call(kService, kPath, kService, method));
 }
@@ -101,10 +107,7 @@ uint32_t SessionBus::Notify(const Notification& notification) {
   AppendHints(to, notification.isUrgent);
   dbus_message_iter_append_basic(&to, DBUS_TYPE_INT32, &timeout);
   uint32_t question = 0;
-  if (!dbus_connection_get_is_connected(_connection.get()) ||
-      !dbus_connection_send(_connection.get(), call.get(), &question)) {
-    throw engine::NotSupportedError("The message bus has gone.");
-  }
+  dbus_connection_send(_connection.get(), call.get(), &question);
   return question;
 }
 

@@ -13,14 +13,15 @@ namespace vantor {
 // what has come from there.
 class SessionBus {
  public:
-  SessionBus();  // throws NotSupportedError when there is no bus
+  SessionBus();              // throws NotSupportedError when there is no bus
+  bool IsConnected() const;  // until the bus goes
 
   struct Notification {
     std::string sender, title, text;
     std::string icon;  // its name, or nothing
     bool isUrgent = false;
   };
-  // Answers the number of this question. Throws NotSupportedError when the bus has gone.
+  // Answers the number of this question.
   uint32_t Notify(const Notification& notification);
   void CloseNotification(uint32_t id);
 
