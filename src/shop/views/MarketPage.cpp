@@ -18,7 +18,11 @@ void MarketPage::Describe(engine::TypeBuilder& type) {
 engine::Task<bool> MarketPage::Activate() {
   co_await IPage::Activate();
   Listen(_marketService->OnOffersChanged, this, &MarketPage::UpdateView);  // also while the templates come
-  co_await UpdateViewAsync();
+  try {
+    co_await UpdateViewAsync();
+  } catch (...) {  // one offer that can't be shown doesn't close the shop
+    ZelLog::Exception(std::current_exception());
+  }
   if (!config->ItemToFocusOn.empty()) FocusOn(config->ItemToFocusOn);
   co_return true;
 }

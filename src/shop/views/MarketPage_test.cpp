@@ -42,7 +42,7 @@ constexpr const char* kDocument = R"({
     {"id": "card", "type": "MARKET_OFFER_PURCHASE_CARD", "prefabAddress": "shop/Card", "title": "Thing"},
     {"id": "info", "type": "MARKET_OFFER_INFO_POPUP", "prefabAddress": "shop/CommonChances"},
     {"id": "widget", "type": "MARKET_OFFER_WIDGET", "prefabAddress": "shop/Widget", "title": "Hamper"},
-    {"id": "popup", "type": "MARKET_OFFER_PURCHASE_POPUP", "prefabAddress": "shop/OfferPopup", "title": "Hamper"}]},
+    {"id": "popup", "type": "MARKET_OFFER_PURCHASE_POPUP", "prefabAddress": "shop/OfferPopup", "title": "Hamper", "subViews": [null]}]},
   "market": {
     "sections": [{"id": "goods", "viewId": "section"}, {"id": "other", "viewId": "section"}],
     "subSections": [{"id": "first", "sectionId": "goods", "viewId": "shelf"},
@@ -173,6 +173,22 @@ TEST_F(MarketPageTest, FollowsTheOffersWhileItOpens) {
   game.test.Await(opening);
   game.test.Seconds(1);
   EXPECT_TRUE(Has("Section_other"));
+}
+
+// Gear needs a service that isn't here.
+TEST_F(MarketPageTest, AnOfferThatCantBeShownDoesntCloseTheShop) {
+  game.market->RegisterOfferInjector("luggage", [] {
+    const MarketOfferDto chest{
+        .id = "chest", .subSectionId = "first", .ignoreSchedule = true, .viewPurchaseCardId = "card"};
+    return MarketOffers{New<MarketOfferData>(chest, "", RequirementValidity(),
+                                             std::vector<MarketOfferContentDto>{{.item = {"mythic_driver", 1}}},
+                                             std::vector{New<MarketOfferPriceDto>()})};
+  });
+  Open();
+  EXPECT_TRUE(game.test.Logged("EquipmentService"));
+  Tap("CountedPrice_giftFree");
+  EXPECT_EQ(game.Count("free_parts"), 1);
+  game.test.log.clear();
 }
 
 TEST_F(MarketPageTest, AnOfferWithAPopupIsSoldThere) {

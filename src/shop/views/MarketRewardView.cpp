@@ -26,6 +26,7 @@ engine::Task<> MarketRewardView::Initialize(engine::Ptr<MarketOfferPurchaseSubVi
 }
 
 engine::Task<> MarketRewardsList::Show(MarketOfferSubViews rewards, engine::Ref<engine::RectTransform> container) {
+  std::erase(rewards, nullptr);  // which a server can send
   return Initialize({.models = std::move(rewards),
                      .container = std::move(container),
                      .prefabAddressGetter = [](const auto& reward) { return reward.prefabAddress; }});
