@@ -1,10 +1,12 @@
 #include "meta/notifications/AnalyticsNotificationService.h"
 
+#include <algorithm>
+
+#include "core/json/JSONNode.h"
 #include "core/log/ZelLog.h"
 #include "core/services/ServicesManager.h"
 #include "engine/base/App.h"
 #include "engine/types/Describe.h"
-#include "engine/types/Records.h"
 #include "framework/analytics/AnalyticsService.h"
 #include "meta/notifications/IPlatformNotifications.h"
 #include "meta/notifications/Notif.h"
@@ -13,66 +15,40 @@ namespace vantor {
 
 namespace {
 
-// What the messaging service knows of a message that was pushed.
-struct NotificationUserInfo {
-  static void Describe(engine::TypeBuilder& type) {
-    type.Class<NotificationUserInfo>()
-        .Field("google.c.a.c_l", &NotificationUserInfo::CampaignName)
-        .Field("google.c.a.ts", &NotificationUserInfo::SentTs)
-        .Field("from", &NotificationUserInfo::From)
-        .Field("google.c.a.m_l", &NotificationUserInfo::GoogleAnalyticsLabel)
-        .Field("data", &NotificationUserInfo::CallbackData);
-  }
-  const std::string& NotificationIdentifier() const {
-    return GoogleAnalyticsLabel.empty() ? CallbackData : GoogleAnalyticsLabel;
-  }
-
-  std::string CampaignName;
-  int64_t SentTs = 0;  // seconds since 1970
-  std::string From;    // the number of the project
-  std::string GoogleAnalyticsLabel;
-  std::string CallbackData;
-};
-
-struct AndroidNotification {
-  static void Describe(engine::TypeBuilder& type) {
-    type.Class<AndroidNotification>()
-        .Field("gcm.n.analytics_data", &AndroidNotification::AnalyticsData)
-        .Field("fireTime", &AndroidNotification::FireTimeTs)
-        .Field("data", &AndroidNotification::IntentData);
-  }
-  std::optional<NotificationUserInfo> AnalyticsData;  // none for the game's own
-  int64_t FireTimeTs = 0;                             // milliseconds since 1970
-  std::string IntentData;
-};
-
-std::string MomentText(std::chrono::milliseconds since1970) {
-  return ToStringInvariantCulture(engine::UtcTime(since1970));
+std::string MomentText(int64_t secondsSince1970) {
+  constexpr int64_t kLast = 253'402'300'799;  // of the year 9999
+  return ToStringInvariantCulture(
+      engine::UtcTime(std::chrono::seconds(std::clamp<int64_t>(secondsSince1970, 0, kLast))));
 }
 
 }  // namespace
 
 std::optional<NotificationPayload> NotificationPayload::Take() {
-  std::string extras = IPlatformNotifications::Current()->TakeNotificationExtras();
+  const std::string extras = IPlatformNotifications::Current()->TakeNotificationExtras();
   if (extras.empty()) return std::nullopt;
-  AndroidNotification notification;
+  JSONNode notification;
   try {
-    engine::FromJsonOver(std::move(extras), notification);
+    notification = JSONNode::Parse(extras);
   } catch (const engine::FormatError& error) {
     ZelLog::Error("The notification that opened the game can't be read: " + error.Message());
-    return std::nullopt;
   }
-  const auto& message = notification.AnalyticsData;
-  if (!message) {
-    return NotificationPayload{.SentDate = MomentText(std::chrono::milliseconds(notification.FireTimeTs)),
+  if (!notification.IsObject()) return std::nullopt;
+  const auto text = [](const JSONNode& node) { return node.To<std::string>(); };
+  const std::string data = text(notification["data"]);
+  // What the messaging service knows of a message that was pushed; nothing of the game's own.
+  const JSONNode message = notification["gcm.n.analytics_data"];
+  if (!message.IsObject()) {
+    return NotificationPayload{.SentDate = MomentText(notification["fireTime"].To<int64_t>() / 1000),
                                .LocalNotification = true,
-                               .AnalyticLabel = notification.IntentData};
+                               .AnalyticLabel = data};
   }
-  const std::string& label = message->NotificationIdentifier();
-  return NotificationPayload{.SentDate = MomentText(std::chrono::seconds(message->SentTs)),
-                             .CampaignName = message->CampaignName,
-                             .SenderId = message->From,
-                             .AnalyticLabel = label.empty() ? notification.IntentData : label};
+  NotificationPayload payload{.SentDate = MomentText(message["google.c.a.ts"].To<int64_t>()),
+                              .CampaignName = text(message["google.c.a.c_l"]),
+                              .SenderId = text(message["from"]),  // the number of the project
+                              .AnalyticLabel = text(message["google.c.a.m_l"])};
+  if (payload.AnalyticLabel.empty()) payload.AnalyticLabel = text(message["data"]);
+  if (payload.AnalyticLabel.empty()) payload.AnalyticLabel = data;
+  return payload;
 }
 
 AnalyticsContext NotificationPayload::ToContext() const {

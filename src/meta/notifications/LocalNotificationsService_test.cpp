@@ -209,6 +209,8 @@ TEST_F(LocalNotificationsTest, TellWhichOneBroughtThePlayerBack) {
   engine::SceneWorld::Current().FindFirst<LocalNotificationsDebug>()->ShowTestNotif();
   game.Leave();
   ASSERT_EQ(platform->sent.front().intentData, "test-notif-callback-data");
+  EXPECT_EQ(game.local->GetAllData()[ANotificationsController::NotificationsMetadataStructKey],
+            R"({"keys":["1"],"values":[{"context":{"m_keys":["location"],"m_values":["in-game_editor"]}}]})");
   platform->Touch(1);
   game.TakeEvents();
   game.Return();
@@ -221,7 +223,12 @@ TEST_F(LocalNotificationsTest, TellWhichOneBroughtThePlayerBack) {
        "notification_tapped eggs 03/24/2026 18:00:00 +00:00 7 Spring False; "},
       {R"({"gcm.n.analytics_data": {"google.c.a.m_l": "label", "data": "eggs"}})",
        "notification_tapped label 01/01/1970 00:00:00 +00:00 False; "},
-      {"{", ""}};
+      {R"({"gcm.n.analytics_data": {"google.c.a.ts": "1774375200", "from": 7}, "data": "all"})",
+       "notification_tapped all 03/24/2026 18:00:00 +00:00 7 False; "},
+      {R"({"fireTime": 9223372036854775807, "data": "own"})",
+       "notification_tapped own 12/31/9999 23:59:59 +00:00 True; "},
+      {"[]", ""},
+      {"{\"", ""}};
   for (const auto& [extras, event] : messages) {
     game.Leave();
     platform->TouchMessage(extras);

@@ -45,6 +45,28 @@ seconds Delay(int duration, TIME_UNITS unit) {
 
 }  // namespace
 
+void NotificationContext::Describe(engine::TypeBuilder& type) {
+  type.Class<NotificationContext>("Zelkor.LocalNotifications.NotificationContext")
+      .Field("m_keys", &NotificationContext::m_keys)
+      .Field("m_values", &NotificationContext::m_values)
+      .BeforeWrite(&NotificationContext::ToLists)
+      .AfterRead(&NotificationContext::FromLists);
+}
+
+void NotificationContext::ToLists() {
+  m_keys.clear();
+  m_values.clear();
+  for (const auto& [key, value] : *this) {
+    m_keys.push_back(key);
+    m_values.push_back(value);
+  }
+}
+
+void NotificationContext::FromLists() {
+  clear();
+  for (size_t i = 0; i < std::min(m_keys.size(), m_values.size()); ++i) insert_or_assign(m_keys[i], m_values[i]);
+}
+
 void NotificationMetadata::Describe(engine::TypeBuilder& type) {
   type.Class<NotificationMetadata>("Zelkor.LocalNotifications.NotificationMetadata")
       .Field("context", &NotificationMetadata::context);

@@ -15,10 +15,23 @@ class ADateService;
 
 ENGINE_ENUM(TIME_UNITS, Seconds, Minutes, Hours, Days, Months, Years, None);
 
+// Parameters by their names. They are stored as {"m_keys": [...], "m_values": [...]}.
+class NotificationContext : public OrderedMap<std::string, std::string> {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  using OrderedMap::OrderedMap;
+
+ private:
+  void ToLists();
+  void FromLists();
+
+  std::vector<std::string> m_keys, m_values;
+};
+
 // What analytics is told besides when the player opens the notification.
 struct NotificationMetadata {
   static void Describe(engine::TypeBuilder& type);
-  OrderedMap<std::string, std::string> context;
+  NotificationContext context;
 };
 
 // A notification that shall bring the player back: so long after he left the game, or at a date of his local time.
