@@ -118,6 +118,10 @@ TEST(AdjustTest, AnSdkThatNeverRunsHoldsNobodyUp) {
   EXPECT_EQ(game.Start(), "SUCCESS: ");
   EXPECT_EQ(game.test.Await(game.provider->GetGpsAdidWithTimeout(500)), "");
   EXPECT_TRUE(game.test.Logged("Fetching the GPS Adid timed out"));
+  game.provider->ResetService();
+  game.Start();
+  game.test.Seconds(1);
+  EXPECT_EQ(game.sdk->Take(), Texts({"global user_id_concat=|device|unique||", "start app"}));  // once
   game.sdk->isEnabled = true;
   EXPECT_EQ(game.test.Await(game.provider->GetGpsAdidWithTimeout(500)), "google-1");
 }

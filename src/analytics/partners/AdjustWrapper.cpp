@@ -12,8 +12,8 @@ using engine::TaskCompletionSource;
 
 namespace {
 
-struct AdjustStarts {
-  bool wasInitializedOnce = false;
+struct LastAdjustStart {
+  Task<> task;
 };
 
 }  // namespace
@@ -39,10 +39,18 @@ Task<> AdjustWrapper::Init() {
   return _init;
 }
 
-// An SDK that runs since an earlier start of the services isn't started again.
+// An SDK that runs since an earlier start of the services, or is about to, isn't started again.
 Task<> AdjustWrapper::Start() {
-  bool& wasInitializedOnce = engine::App::Current().Static<AdjustStarts>().wasInitializedOnce;
-  if (wasInitializedOnce && co_await IsInitialized()) co_return;
+  Task<>& last = engine::App::Current().Static<LastAdjustStart>().task;
+  if (last) {
+    co_await last;
+    if (co_await IsInitialized()) co_return;
+  }
+  last = StartSdk();
+  co_await last;
+}
+
+Task<> AdjustWrapper::StartSdk() {
   co_await ExecuteInUpdate<void>([config = _config](IAdjustSdk& sdk, TaskCompletionSource<> done) {
     sdk.Start(config);
     done.SetResult();
@@ -50,7 +58,6 @@ Task<> AdjustWrapper::Start() {
   _analytics->SendEvent("triggered_adjust_start");
   do co_await engine::RealSeconds(0.25);
   while (!co_await IsInitialized());
-  wasInitializedOnce = true;
 }
 
 Task<bool> AdjustWrapper::IsInitialized() {
