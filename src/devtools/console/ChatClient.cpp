@@ -66,7 +66,7 @@ engine::Task<ChatAnswer> ChatClient::Ask(std::string method, Fields fields) {
 
   if (request->ResponseCode() == 0) {
     engine::LogWarning("InGameEditor: Sharing Logs: Exception when sending HTTP request: " + request->ErrorText());
-    throw ChatError("No response from request");
+    throw ChatSilence();
   }
   if (request->Result() != engine::HttpResult::Success) throw ChatError(StatusText(*request));
   ChatAnswer answer;

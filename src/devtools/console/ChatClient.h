@@ -41,6 +41,11 @@ class ChatError : public engine::Error {
  private:
   std::string _code;
 };
+// It said nothing at all.
+class ChatSilence : public ChatError {
+ public:
+  explicit ChatSilence(const std::string& reason = "No response from request") : ChatError(reason) {}
+};
 
 struct ChatClient {
   using Fields = std::vector<std::pair<std::string, std::string>>;

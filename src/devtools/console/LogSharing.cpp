@@ -77,6 +77,33 @@ std::string FindId(const std::vector<ChatName>& names, std::string_view name) {
   return found != names.end() ? found->id : "";
 }
 
+// What the log says of a step that failed, before the target: because the service was silent, or for another reason.
+struct Step {
+  const char *silent, *refused;
+  const char* silence = "No response from request";  // what the developer reads
+};
+constexpr const char* kNoMessage = "No response from request when sending message to slack channel: ";
+constexpr Step kMembers{
+    "No response from users list: ", "Error when sending request to slack user: ", "No response from users list"};
+constexpr Step kSummary{kNoMessage, "Error when sending request to slack channel: "};
+constexpr Step kOtherChannel{kNoMessage, "Error when sending message to slack channel: "};
+constexpr Step kLogs{kNoMessage, kSummary.refused, "No response from request when sending log detail"};
+constexpr Step kChannels{"No response from request when getting channel id: ", "Error when when getting channel id: "};
+constexpr Step kUpload{"No response from request: ", "Error when sending file to slack channel: "};
+constexpr Step kJoin{"No response from request when joining channel: ", "Error when joining slack channel: "};
+
+engine::Task<ChatAnswer> Take(Step step, std::string target, engine::Task<ChatAnswer> answer) {
+  try {
+    co_return co_await answer;
+  } catch (const ChatSilence&) {
+    engine::LogInfo(kEmitter + (step.silent + target));
+    throw ChatSilence(step.silence);
+  } catch (const ChatError& failure) {
+    engine::LogInfo(kEmitter + (step.refused + target) + ": " + failure.Message());
+    throw;
+  }
+}
+
 engine::Task<ChatAnswer> SendMessage(std::string text, std::string channel, std::string threadTs) {
   ChatClient::Fields fields{{"as_user", "true"}, {"text", std::move(text)}, Token(), {"channel", std::move(channel)}};
   if (!threadTs.empty()) fields.emplace_back("thread_ts", std::move(threadTs));
@@ -143,14 +170,15 @@ void LogSharing::Begin(bool asFile) {
                                                    .logs = _console->Logs().All(),
                                                    .openLog = _console->OpenLog()});
   for (const LogFamily family : share->counts.Keys()) share->counts[family] = _console->Logs().Count(family);
+  if (share->target.empty()) share->target = DropdownHandler::kFallbackChannel;
   if (share->target == DropdownHandler::kCustom) {
     share->target = dropdownHandler->CustomText();
     if (!share->target.starts_with('#')) {
-      share->target.erase(0, std::min(share->target.find_first_not_of('@'), share->target.size()));
-      share->user = share->target;
+      share->user = share->target.substr(std::min(share->target.find_first_not_of('@'), share->target.size()));
+      if (share->user.empty()) return;
     }
   }
-  if (!share->target.empty()) StartRoutine(&LogSharing::Run, share).Forget();
+  StartRoutine(&LogSharing::Run, share).Forget();
 }
 
 engine::Task<> LogSharing::Run(std::shared_ptr<Share> share) {
@@ -162,7 +190,7 @@ engine::Task<> LogSharing::Run(std::shared_ptr<Share> share) {
     StartRoutine(&LogSharing::LockShareButton).Forget();
     co_await PostSummary(share);
     co_await (share->isFile ? UploadLogs(share) : PostLogs(share));
-  } catch (const ChatError& failure) {
+  } catch (const engine::Error& failure) {  // of the service, or of an address that is none
     error = failure.Message();
   }
   ShowResult(*share, error);
@@ -171,7 +199,12 @@ engine::Task<> LogSharing::Run(std::shared_ptr<Share> share) {
 
 // Messages also reach those who aren't on the list, by whatever name the service knows them.
 engine::Task<> LogSharing::FindUser(std::shared_ptr<Share> share) {
-  const ChatAnswer answer = co_await ChatClient::Ask("users.list", {Token()});
+  ChatAnswer answer;
+  try {
+    answer = co_await Take(kMembers, share->user, ChatClient::Ask("users.list", {Token()}));
+  } catch (const ChatError& failure) {
+    if (share->isFile || failure.Code().empty()) throw;
+  }
   const std::string id = FindId(answer.members, share->user);
   if (!id.empty()) share->target = id;
   if (id.empty() && share->isFile) throw ChatError("no corresponding user ID for " + share->user);
@@ -182,17 +215,18 @@ engine::Task<> LogSharing::PostSummary(std::shared_ptr<Share> share) {
                                            : "*Logs Count:* " + std::to_string(share->logs.size());
   const std::string summary = AppText("*") + about + " | *From:* " + DeviceName();
   try {
-    share->thread = (co_await SendMessage(summary, share->target, {})).ts;
+    share->thread = (co_await Take(kSummary, share->target, SendMessage(summary, share->target, {}))).ts;
     co_return;
   } catch (const ChatError& failure) {
     const bool hasOther = share->user.empty() && share->target != DropdownHandler::kFallbackChannel;
     if (failure.Code() != "channel_not_found" || !hasOther) throw;
   }
   const std::string missing = std::exchange(share->target, DropdownHandler::kFallbackChannel);
-  share->thread = (co_await SendMessage(summary, share->target, {})).ts;
-  engine::LogWarning(kEmitter +
-                     Format("Channel not found: {0}\nSuccessfully sent on the Slack backup channel! Check on {1}",
-                            missing, share->target));
+  const std::string failed = missing + ": channel_not_found.\nFailed to backup on " + share->target + " channel";
+  share->thread = (co_await Take(kOtherChannel, failed, SendMessage(summary, share->target, {}))).ts;
+  const std::string which =
+      share->isFile ? kOtherChannel.refused + missing + ": channel_not_found." : "Channel not found: " + missing;
+  engine::LogWarning(kEmitter + which + "\nSuccessfully sent on the Slack backup channel! Check on " + share->target);
 }
 
 engine::Task<> LogSharing::PostLogs(std::shared_ptr<Share> share) {
@@ -205,7 +239,7 @@ engine::Task<> LogSharing::PostLogs(std::shared_ptr<Share> share) {
            co_await engine::RunOnWorker([share] { return LogList::ToString(share->logs); });
   }
   for (std::string& piece : ListSeparation(text)) {
-    co_await SendMessage(std::move(piece), share->target, share->thread);
+    co_await Take(kLogs, share->target, SendMessage(std::move(piece), share->target, share->thread));
   }
 }
 
@@ -223,13 +257,13 @@ std::vector<std::string> LogSharing::ListSeparation(std::string_view logs) {
 
 engine::Task<> LogSharing::UploadLogs(std::shared_ptr<Share> share) {
   if (share->openLog) {
-    co_await SendMessage(DeviceText() + kSeparator + "```" + share->openLog->ToString() + "```", share->target,
-                         share->thread);
+    const std::string text = DeviceText() + kSeparator + "```" + share->openLog->ToString() + "```";
+    co_await Take(kLogs, share->target, SendMessage(text, share->target, share->thread));
   }
   std::string channel = share->target;
   if (share->user.empty()) {
-    const ChatAnswer answer =
-        co_await ChatClient::Ask("conversations.list", {Token(), {"exclude_archived", "true"}, {"limit", "1000"}});
+    const ChatClient::Fields all{Token(), {"exclude_archived", "true"}, {"limit", "1000"}};
+    const ChatAnswer answer = co_await Take(kChannels, share->target, ChatClient::Ask("conversations.list", all));
     const std::string name = share->target.substr(1);
     channel = FindId(answer.channels, name);
     if (channel.empty()) throw ChatError("no corresponding channel ID for " + name);
@@ -251,13 +285,13 @@ engine::Task<> LogSharing::UploadLogs(std::shared_ptr<Share> share) {
       {"filename", name + ".txt"},
       {"thread_ts", share->thread}};
   try {
-    co_await ChatClient::Ask("files.upload", fields);
+    co_await Take(kUpload, share->target, ChatClient::Ask("files.upload", fields));
     co_return;
   } catch (const ChatError& failure) {
     if (failure.Code() != "not_in_channel" || !share->user.empty()) throw;
   }
-  co_await ChatClient::Ask("conversations.join", {Token(), {"channel", channel}});
-  co_await ChatClient::Ask("files.upload", fields);
+  co_await Take(kJoin, share->target, ChatClient::Ask("conversations.join", {Token(), {"channel", channel}}));
+  co_await Take(kUpload, share->target, ChatClient::Ask("files.upload", fields));
 }
 
 // --- how it went ---
@@ -275,7 +309,10 @@ void LogSharing::ShowResult(const Share& share, const std::string& error) {
   textPopupStatus->SetText(isDone ? "Successfully" : "Failure");
   textPopupStatus->SetColor(isDone ? ColorFromBytes(0, 163, 255) : ColorFromBytes(255, 1, 62));
   if (isDone) {
-    textPopup->SetText("sent on Slack !\n\n" + std::string(isToUser ? "user: " : "Check on ") + receiver);
+    const bool isOfApp =
+        isToUser || receiver == DropdownHandler::kFallbackChannel || TryGetService<ApplicationIdService>();
+    textPopup->SetText("sent on Slack !\n\n" + std::string(isToUser ? "user: " : "Check on ") +
+                       (isOfApp ? receiver : "Empty app-name"));
   } else {
     const std::string what = std::string("Error sending data to slack ") + (isToUser ? "user" : "channel");
     textPopup->SetText(what + "\n" + receiver + "\n\n" + error);

@@ -64,6 +64,24 @@ TEST_F(LogSharingTest, TheOpenMessageGoesToAPerson) {
   EXPECT_TRUE(text.starts_with("*Sharing a single log:*") && text.ends_with("The kettle whistles")) << text;
 }
 
+TEST_F(LogSharingTest, MessagesReachThoseWhoAreNotOnTheList) {
+  server.Once("users.list", {.body = R"({"ok": false, "error": "missing_scope"})"});
+  ShareAs("AsText", 1, "@tom");
+  EXPECT_TRUE(Shows("user: tom"));
+  EXPECT_EQ(Sent("chat.postMessage", "channel"), "@tom");
+}
+
+TEST_F(LogSharingTest, AWrongAddressOfTheServiceIsToldToo) {
+  LogSharingSettings::Instance()->apiAddress = "chat of the team";
+  ShareAs("AsFile");
+  EXPECT_TRUE(Shows("Failure"));
+  EXPECT_TRUE(TookNotice("Error sending data to slack channel"));
+  test.Seconds(5.1);
+  Tap("Share");
+  Tap("ShareRequest/Buttons/No");  // it answers again
+  EXPECT_FALSE(Sees("ShareRequest"));
+}
+
 TEST_F(LogSharingTest, AMissingChannelHasAnother) {
   server.Once("chat.postMessage", {.body = R"({"ok": false, "error": "channel_not_found"})"});
   ShareAs("AsText", 1, "#kitchen");
