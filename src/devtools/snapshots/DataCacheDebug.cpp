@@ -15,6 +15,7 @@ namespace vantor {
 
 namespace {
 
+constexpr const char* kIndex = "DataCacheSnapshotSaves";
 constexpr const char* kSeparator = ":";
 constexpr const char* kNextName = "NewSnapshotName";
 constexpr const char* kShipped = "DataCache/";
@@ -22,11 +23,11 @@ constexpr const char* kShipped = "DataCache/";
 std::filesystem::path FileOf(const std::string& name) {
   return engine::Application::Current().DataFolder() / (name + ".txt");
 }
-std::filesystem::path Index() { return FileOf("DataCacheSnapshotSaves"); }
+std::filesystem::path Index() { return FileOf(kIndex); }
 
-// A name is part of a path and of a list.
+// A name is part of a path and of a list, whose own file it mustn't take.
 bool IsValidName(std::string_view name) {
-  return !name.empty() && name.find_first_of(std::string_view("/:\\\n\0", 5)) == name.npos;
+  return !name.empty() && name != kIndex && name.find_first_of(std::string_view("/:\\\n\0", 5)) == name.npos;
 }
 
 std::vector<std::string> NamesIn(std::string_view list) {

@@ -46,7 +46,7 @@ TEST_F(DataCacheDebugTest, SnapshotsHaveNamesOfTheirOwn) {
   EXPECT_EQ(Text("NewSnapshotName"), "NewSnapshotName12");
 
   // They lead to no other file, and don't split the list.
-  for (const char* name : {"", "../first", "a:b"}) {
+  for (const char* name : {"", "../first", "a:b", "DataCacheSnapshotSaves"}) {
     Text("NewSnapshotName") = name;
     Call("SaveSnapshot");
     Text("SelectedSnapsot") = name;
