@@ -153,11 +153,10 @@ void PerformanceStatsUI::ClearAll() {
 void PerformanceStatsUI::OnFrame() {
   if (!_statsContainer->IsActiveSelf()) return;
   const PerformanceStatsService& service = *_performanceStatsService;
-  for (const auto& view : _sceneStatsUIs) view->Owner().SetActive(_mode == Mode::AllScenes);
-  if (_mode == Mode::CurrentSceneOnly) {
-    ShowStats(service.CurrentSceneStats());
-  } else if (_mode == Mode::AggregatedOnly) {
-    ShowStats(service.AggregatedStats());
+  if (_mode != Mode::AllScenes) {
+    const SceneStatsUI& shown =
+        ShowStats(_mode == Mode::AggregatedOnly ? service.AggregatedStats() : service.CurrentSceneStats());
+    for (const auto& view : _sceneStatsUIs) view->Owner().SetActive(view.Get() == &shown);
   } else {
     for (const PerformanceStats& stats : service.AllStats()) ShowStats(stats);
     ShowStats(service.CurrentSceneStats()).Transform().SetSiblingIndex(0);
