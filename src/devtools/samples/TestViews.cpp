@@ -38,7 +38,12 @@ void TestPopup::Describe(engine::TypeBuilder& type) {
 
 void TestPopup::OnWake() {
   ZelTweenAnimatedPopupView<GenericAssetConfig>::OnWake();
-  for (const auto& button : {_closeButton, _okButton}) button->OnClick.Add(this, &TestPopup::TriggerHide);
+  _closeButton->OnClick.Add(this, &TestPopup::TriggerHide);
+  _okButton->OnClick.Add(this, &TestPopup::OnOkClicked);
+}
+
+void TestPopupStack2::Describe(engine::TypeBuilder& type) {
+  type.Class<TestPopupStack2>("Samples.TestPopupStack2").Base<TestPopup>();
 }
 
 }  // namespace vantor

@@ -37,10 +37,20 @@ class TestPopup : public ZelTweenAnimatedPopupView<GenericAssetConfig> {
   static void Describe(engine::TypeBuilder& type);
   void OnWake() override;
 
- private:
+ protected:
   void TriggerHide() { Close(); }
+  virtual void OnOkClicked() { TriggerHide(); }
 
+ private:
   engine::Ref<ButtonView> _closeButton, _okButton;
+};
+// One that answers: who prompts with it hears whether the player agreed.
+class TestPopupStack2 : public TestPopup {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+
+ protected:
+  void OnOkClicked() override { Close(true); }
 };
 
 }  // namespace vantor

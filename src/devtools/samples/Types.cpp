@@ -6,7 +6,7 @@
 namespace vantor {
 
 void RegisterDevtoolsSamplesTypes() {
-  engine::TypeRegistry::Current().Add<TestGamePage, TestMenuPage, TestPopup, UIServiceTestScript>();
+  engine::TypeRegistry::Current().Add<TestGamePage, TestMenuPage, TestPopup, TestPopupStack2, UIServiceTestScript>();
 }
 
 }  // namespace vantor

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "core/services/GetService.h"
+#include "devtools/samples/TestViews.h"
 #include "engine/content/ContentScenes.h"
 #include "engine/input/ScreenReader.h"
 #include "ui/views/Testing.h"
@@ -48,6 +50,17 @@ TEST_F(SampleViewsTest, EachStepIsTold) {
   EXPECT_EQ(Lines(), "OnShowStarted; OnShowEnded; TestPopupQueue loaded! Success? True; ");
   Tap("Ok");
   EXPECT_EQ(Lines(), "OnHideStarted; OnHideEnded; ");
+}
+
+TEST_F(SampleViewsTest, APopupTellsWhetherThePlayerAgreed) {
+  for (const char* button : {"Ok", "Close"}) {
+    const auto answer =
+        GetService<UIService>()->PromptPopupAsync<TestPopupStack2>(New<GenericAssetConfig>("TestPopupStack2", true));
+    test.Seconds(1);
+    Tap(button);
+    ASSERT_TRUE(answer.IsCompleted());
+    EXPECT_EQ(answer.Result(), button == std::string("Ok"));
+  }
 }
 
 }  // namespace

@@ -9,6 +9,7 @@ namespace vantor {
 void ShortcutData::Describe(engine::TypeBuilder& type) {
   type.Class<ShortcutData>("Game.Gameplay.Shortcuts.ShortcutData")
       .Field("_name", &ShortcutData::_name)
+      .Field("_key", &ShortcutData::_key)
       .Field("_targetBehaviours", &ShortcutData::_targetBehaviours)
       .Field("_parameter", &ShortcutData::_parameter)
       .Field("_valueType", &ShortcutData::_valueType)
@@ -27,7 +28,8 @@ void ShortcutCategoryData::Describe(engine::TypeBuilder& type) {
 void Shortcuts::Describe(engine::TypeBuilder& type) {
   type.Class<Shortcuts>("Game.Gameplay.Shortcuts.Shortcuts")
       .Base<DataAsset>()
-      .Field("_categories", &Shortcuts::_categories);
+      .Field("_categories", &Shortcuts::_categories)
+      .Field("_notionLink", &Shortcuts::_notionLink);
 }
 
 std::vector<const ShortcutCategoryData*> Shortcuts::GetCategoriesByContext(EGameContext context) const {

@@ -2,6 +2,7 @@
 
 #include "configuration/types/EntityParameter.h"
 #include "engine/base/Math.h"
+#include "engine/input/Input.h"
 #include "engine/scene/AuthoredEvent.h"
 #include "entities/targeting/TargetBehaviourContainer.h"
 #include "ui/context/GameContextService.h"
@@ -17,6 +18,7 @@ struct ShortcutData {
   void ModifyParameter(const engine::Component& place) const;
 
   std::string _name;
+  engine::Key _key = engine::Key::None;  // for lists of the shortcuts; the game doesn't listen to it
   TargetBehaviourContainer _targetBehaviours;
   EntityParameter _parameter;  // none for an action alone
   EValueType _valueType = EValueType::ADD;
@@ -40,6 +42,7 @@ class Shortcuts : public engine::DataAsset {
 
  private:
   std::vector<ShortcutCategoryData> _categories;
+  std::string _notionLink;  // where people read about them
 };
 
 }  // namespace vantor
