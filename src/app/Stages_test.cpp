@@ -44,7 +44,9 @@ TEST_F(StagesTest, ARunIsMadeOnceAndItsLevelAsOftenAsWanted) {
   test.log.clear();
 
   const auto missions = Get<TestMissions>();
+  const int begin = Time().frame;
   Await([&] { return missions->told.find("PlayXStages 1 ;") != std::string::npos; }, "the run");
+  EXPECT_LT(Time().frame - begin, 60) << "the loading screen stands in front of each of them";
   EXPECT_FALSE(Get<LoadingService>()->IsLoading());
   EXPECT_EQ(Get<GameContextService>()->GetContext(), EGameContext::GAMEPLAY);
   EXPECT_EQ(levels, 1);

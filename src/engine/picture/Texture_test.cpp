@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
+
 #include "engine/base/Testing.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Graphics.h"
@@ -38,21 +40,24 @@ TEST(Texture, TakesUpdatesOfRegionsBeforeAndAfterItIsDrawn) {
   EXPECT_EQ(test.log.size(), 0u);
 }
 
-TEST(Texture, IsLoadedOnlyWhenDrawn) {
+TEST(Texture, IsLoadedOnceWhenDrawnOrBefore) {
   TestApp test;
-  int loads = 0;
-  auto texture = New<Texture>(2, 1, [&] {
-    ++loads;
-    Bitmap image(2, 1);
-    image.pixels = {200, 100, 50, 255, 200, 100, 50, 128};
-    return image;
-  });
-  EXPECT_EQ(loads, 0);
-  RenderTexture copy(2, 1);
-  for (int i = 0; i < 2; ++i) CopyRegion(Graphics::Current(), texture, {0, 0, 1, 1}, copy);
-  EXPECT_EQ(loads, 1);
-  // Colours are multiplied with alpha.
-  EXPECT_EQ(copy.Read().pixels, (Bytes{200, 100, 50, 255, 100, 50, 25, 128}));
+  for (const bool isPrepared : {false, true}) {
+    std::atomic<int> loads = 0;
+    auto texture = New<Texture>(2, 1, [&] {
+      ++loads;
+      Bitmap image(2, 1);
+      image.pixels = {200, 100, 50, 255, 200, 100, 50, 128};
+      return image;
+    });
+    EXPECT_EQ(loads, 0);
+    if (isPrepared) texture->Prepare();
+    RenderTexture copy(2, 1);
+    for (int i = 0; i < 2; ++i) CopyRegion(Graphics::Current(), texture, {0, 0, 1, 1}, copy);
+    EXPECT_EQ(loads, 1);
+    // Colours are multiplied with alpha.
+    EXPECT_EQ(copy.Read().pixels, (Bytes{200, 100, 50, 255, 100, 50, 25, 128}));
+  }
 }
 
 TEST(RenderTexture, ShowsWhatWasDrawnWithSeveralSamples) {
