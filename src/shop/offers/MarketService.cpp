@@ -380,7 +380,9 @@ void MarketService::OnContextChanged(EGameContext context) {
 }
 
 bool MarketService::HasPendingPurchasesToCollect() {
-  return std::ranges::any_of(_iap->ProcessPendingPurchases(), &IAPPurchaseData::IsCompleted);
+  return std::ranges::any_of(_iap->ProcessPendingPurchases(), [this](const Ptr<IAPPurchaseData>& purchase) {
+    return purchase->IsCompleted() && FindSoldPrice(purchase->productId, purchase->context).offer;
+  });
 }
 
 void MarketService::ProcessPendingPurchases() {

@@ -13,7 +13,7 @@ namespace {
 
 // Two offers with a popup, behind others that can't be offered.
 constexpr const char* kDocument = R"({
-  "iap_manager": {"products": [{"_id": "stamps_small", "_type": 0}]},
+  "iap_manager": {"products": [{"_id": "stamps_small", "_type": 0}, {"_id": "stamps_medium", "_type": 0}]},
   "requirements": {"requirements": [{"requirementId": "never", "requirementType": "static", "value": 0}]},
   "view_templates": {"views": [
     {"id": "price", "type": "MARKET_OFFER_PRICE", "prefabAddress": "shop/CountedPrice"},
@@ -83,6 +83,14 @@ TEST_F(ShopPromptsTest, HandOutWhatWasPaidEarlierInPlaceOfAnOffer) {
   EXPECT_EQ(game.TakeShown(), "gems=100;");
   EXPECT_FALSE(Shows("First"));
   EXPECT_FALSE(game.market->HasPendingPurchasesToCollect());
+}
+
+TEST_F(ShopPromptsTest, OfferSomethingAlsoWhileAPaymentWaitsForWhatNobodySells) {
+  game.test.Await(
+      game.iap->PurchaseProduct(game.iap->InitiatePurchase("stamps_medium", TransactionContext("gone", "gone"))));
+  const engine::Task<> placement = prompts->ShowPrompts("station");
+  game.test.Seconds(1);
+  EXPECT_TRUE(Shows("First"));
 }
 
 }  // namespace
