@@ -18,8 +18,9 @@ class APromptController : public IPromptController {
   engine::Task<bool> ShowFoundItem(engine::Ptr<PromptItem> item) override {
     auto typed = engine::As<TItem>(item);
     if (item && !typed) {
+      const PromptItem& other = *item;
       throw engine::ArgumentError("Item type mismatch. Expected " + engine::TypeNameOf<TItem>() + " but got " +
-                                  typeid(*item).name());
+                                  typeid(other).name());
     }
     return ShowTypedItem(std::move(typed));
   }

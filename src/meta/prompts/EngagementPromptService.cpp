@@ -91,11 +91,12 @@ Task<int> EngagementPromptService::ShowPromptsSet(std::string promptsSetId, int 
     if (actionable.empty()) co_return nbPromptsLeft;
     const PrompterDto& picked = isOptional ? *WeightedRandom::GetRandom(actionable) : actionable.front();
     const Ptr<IPromptController> controller = _promptControllersMap.find(picked.id)->second;
-    const Ptr<PromptItem> item = co_await controller->GetNextItemToShow();
-    if (!item) continue;
-    const bool isDone = co_await ShowItem(controller, item);
-    --nbPromptsLeft;
-    if (isDone || picked.stopAfter || (isOptional && nbPromptsLeft <= 0)) co_return 0;
+    if (const Ptr<PromptItem> item = co_await controller->GetNextItemToShow()) {
+      const bool isDone = co_await ShowItem(controller, item);
+      --nbPromptsLeft;
+      if (isDone || picked.stopAfter || (isOptional && nbPromptsLeft <= 0)) co_return 0;
+    }
+    co_await engine::NextFrame();  // a set that never ends mustn't stop the game
   }
 }
 
@@ -137,6 +138,7 @@ Task<bool> EngagementPromptService::ShowItem(Ptr<IPromptController> controller, 
 }
 
 void EngagementPromptService::GiveRewards(const std::vector<ResourceItem>& rewards) const {
+  if (rewards.empty()) return;
   const SavedTogether save;
   for (const ResourceItem& reward : rewards) _playerInventoryService->AddQuantity(reward.resourceId, reward.quantity);
 }

@@ -40,7 +40,6 @@ class Prompter : public APromptController<PromptItem> {
     Script& script = Script::Current();
     --script.items[kName];
     script.shown += item->ItemId();
-    co_await engine::NextFrame();
     co_return script.done.find(kName) != std::string::npos;
   }
 };
@@ -141,6 +140,15 @@ TEST_F(EngagementPromptServiceTest, PlacementsShowCountAndPayWhatTheDocumentSays
   EXPECT_TRUE(game.test.Logged("Couldn't find optional prompter set with id gone"));
   game.Show("nowhere");
   EXPECT_TRUE(game.test.Logged("Placement not found with id nowhere"));
+}
+
+TEST_F(EngagementPromptServiceTest, TheGameGoesOnWhateverComes) {
+  PromptedGame game(folder);
+  game.Begin();
+  Script::Current().items['a'] = 1000;
+  const Task<> placement = game.prompts->ShowPrompts("gated");
+  game.test.Frames(5);
+  EXPECT_FALSE(placement.IsCompleted());
 }
 
 TEST_F(EngagementPromptServiceTest, RequirementsCountSinceTheLastPrompts) {
