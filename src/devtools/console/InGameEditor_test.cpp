@@ -166,6 +166,16 @@ TEST_F(InGameEditorTest, FavouritesStayWhenTheEditorIsPutAway) {
   TookNotice("Method 'Wrong' has not enough args");
 }
 
+TEST_F(InGameEditorTest, LookingAtAValueDoesNotChangeIt) {
+  OpenGauge();
+  Tap(Row("level/Content/Indented/Star"));
+  Tap("Close");
+  Tap("Tab");
+  EXPECT_EQ(gauge.level, 50);
+  EXPECT_EQ(Find<Slider>("Favorites").Value(), 50);
+  TookNotice("Method 'Wrong' has not enough args");
+}
+
 TEST_F(InGameEditorTest, ObjectsThatGoLeaveHarmlessRows) {
   OpenGauge();
   TookNotice("Method 'Wrong' has not enough args");

@@ -45,8 +45,10 @@ void NumericsSerialization::Setup() {
   vars.max = std::min(attribute.Max, _numbers->highest);
   for (const auto& part : vars.sliderContent) part->SetActive(vars.useSlider);
   if (vars.useSlider) {
-    vars.slider->SetTakesWholeNumbers(_numbers->wholeNumbers);
-    vars.slider->SetRange(vars.min, vars.max);
+    Quietly([this] {
+      vars.slider->SetTakesWholeNumbers(_numbers->wholeNumbers);
+      vars.slider->SetRange(vars.min, vars.max);
+    });
   }
   for (const auto& part : vars.shifterContent) part->SetActive(attribute.Shifter);
   if (!attribute.Shifter) return;

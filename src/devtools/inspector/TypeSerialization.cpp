@@ -49,9 +49,7 @@ engine::Task<> TypeSerialization::AutoUpdateRealTime(float delay) {
 }
 
 void TypeSerialization::Display(const engine::Value& value) {
-  const bool outer = std::exchange(_isDisplaying, true);
-  DisplayValue(value);
-  _isDisplaying = outer;
+  Quietly([&] { DisplayValue(value); });
 }
 
 void TypeSerialization::ChangeValue(engine::Value value) {

@@ -21,7 +21,6 @@ class TypeSerialization : public engine::Component {
   void Bind(InGameEditorCell& cell);
   virtual void Setup() {}
   virtual void SetReadOnly(bool readOnly) = 0;
-  // What controls tell meanwhile isn't taken for an edit.
   void Display(const engine::Value& value);
 
   // Shows the value anew as often as the member asks for it, while it can be seen.
@@ -32,6 +31,13 @@ class TypeSerialization : public engine::Component {
   virtual void DisplayValue(const engine::Value& value) = 0;
   // From the controls, after an edit.
   void ChangeValue(engine::Value value);
+  // What controls tell while the function changes them isn't taken for an edit.
+  template <class F>
+  void Quietly(const F& change) {
+    const bool outer = std::exchange(_isDisplaying, true);
+    change();
+    _isDisplaying = outer;
+  }
   bool IsDisplaying() const noexcept { return _isDisplaying; }
   InGameEditorCell& Cell() const { return *_cell; }
 
