@@ -40,6 +40,11 @@ class Gauge : public Component {
     lastShare = share;
   }
   void Wrong(int) {}
+  int Pressure() const {
+    if (leaks) throw InvalidOperationError("It leaks");
+    return 5;
+  }
+  bool leaks = false;
   static void Describe(TypeBuilder& type) {
     type.Class<Gauge>("Depot.Gauge")
         .Base<Component>()
@@ -69,6 +74,8 @@ class Gauge : public Component {
         .Option("ExposeField")
         .Field("list", &Gauge::list)
         .Option("ExposeField")
+        .Property("Pressure", &Gauge::Pressure)
+        .Option("ExposeProperty")
         .Operation("Tunes", &Gauge::Tunes)
         .Operation("Play", &Gauge::Play, {"words", "share"})
         .Option("ExposeMethod")
@@ -173,6 +180,18 @@ TEST_F(InGameEditorTest, LookingAtAValueDoesNotChangeIt) {
   Tap("Tab");
   EXPECT_EQ(gauge.level, 50);
   EXPECT_EQ(Find<Slider>("Favorites").Value(), 50);
+  TookNotice("Method 'Wrong' has not enough args");
+}
+
+TEST_F(InGameEditorTest, AValueThatCannotBeToldHidesNoOther) {
+  gauge.leaks = true;
+  OpenGauge();
+  EXPECT_TRUE(TookNotice("It leaks"));
+  Tap(Widget("isOpen") + "Bool");
+  EXPECT_TRUE(gauge.isOpen);
+  Tap(Row("Play/Content/Indented/Run"));
+  EXPECT_EQ(gauge.runs, 1);
+  TookNotice("It leaks");
   TookNotice("Method 'Wrong' has not enough args");
 }
 

@@ -137,7 +137,18 @@ void InGameEditorCell::AddWidget(const TypeSerialization& original) {
 
 engine::Value InGameEditorCell::Value() const {
   if (!parameterValue.IsEmpty()) return parameterValue;
-  return HasTarget() ? representation->Get(instance.Get()).front() : engine::Value();
+  if (!HasTarget()) return {};
+  try {
+    return representation->Get(instance.Get()).front();
+  } catch (const engine::Error& error) {  // as before its service has started; the other rows come all the same
+    engine::LogException(error);
+    return {};
+  }
+}
+
+const engine::ValueType& InGameEditorCell::ValueType() const {
+  const auto* member = dynamic_cast<const ExposedValueRepresentation*>(representation.Get());
+  return member != nullptr ? member->ValueType() : *parameterValue.Type();
 }
 
 void InGameEditorCell::SetValue(engine::Value value) {

@@ -40,8 +40,9 @@ class InGameEditorCell : public engine::Component {
   void SetupParameter(const std::string& name, std::string method, engine::Value value);
   void AddWidget(const TypeSerialization& original);
 
-  // The argument, or the member's value; empty when its object is gone.
+  // The argument, or the member's value; empty when its object is gone or can't tell it.
   engine::Value Value() const;
+  const engine::ValueType& ValueType() const;
   void SetValue(engine::Value value);
   // What tells how the value is edited. Arguments have the defaults.
   const ParentEditableExposeAttribute& Attribute() const;

@@ -35,7 +35,7 @@ void NumericsSerialization::OnWake() {
 }
 
 void NumericsSerialization::Setup() {
-  _type = Cell().Value().Type();
+  _type = &Cell().ValueType();
   _numbers = &NumberType::Of(*_type);
   const ParentEditableExposeAttribute& attribute = Cell().Attribute();
   vars.useSlider = attribute.Slider;
