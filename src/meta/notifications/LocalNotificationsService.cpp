@@ -5,6 +5,7 @@
 #include "backend/clock/OnlineDateService.h"
 #include "configuration/remote/IRemoteSettings.h"
 #include "core/services/Implementers.h"
+#include "core/services/ServicesManagerEvents.h"
 #include "engine/base/App.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
@@ -47,6 +48,7 @@ engine::Task<ServiceInitializationResponse> LocalNotificationsService::AsyncInit
   _focusChanged = engine::App::Current().FocusHooks.Subscribe(this, &LocalNotificationsService::OnFocusChanged);
   PerformResumeActions();
   if (kDeveloperTools) _debug = &engine::SceneObject::Create("LocalNotificationsDebug")->Add<LocalNotificationsDebug>();
+  ServicesManagerEvents::OnServicesInitialized().Add(this, &LocalNotificationsService::OnServicesInitialized);
   co_return ServiceInitializationResponse::Success;
 }
 
@@ -55,6 +57,11 @@ void LocalNotificationsService::ResetService() {
   if (!_controller) return;
   _controller->OnNotificationsSettingsChanged.Clear();
   _controller->OnAppLaunchedFromNotification.Clear();
+}
+
+// Who left during the start is called back, too.
+void LocalNotificationsService::OnServicesInitialized() {
+  if (!engine::App::Current().HasFocus()) OnFocusChanged(false);
 }
 
 void LocalNotificationsService::OnFocusChanged(bool hasFocus) {

@@ -41,6 +41,7 @@ class LocalNotificationsService : public engine::Shared,
   std::string ShowNotifs() const { return _controller->GetNotificationsInfoString(); }
 
  private:
+  void OnServicesInitialized();
   void OnFocusChanged(bool hasFocus);
   void PerformResumeActions();
   void NotifyNotificationsSettingsChanged(bool accepted);

@@ -202,6 +202,19 @@ TEST_F(LocalNotificationsTest, AreSentOnceHoweverOftenTheServicesStart) {
   EXPECT_EQ(game.TakeEvents().find("notification_tapped"), std::string::npos) << "that was the time before";
 }
 
+TEST_F(LocalNotificationsTest, CallAlsoThoseWhoLeaveWhileTheServicesStart) {
+  NotifiedGame game(folder, platform);
+  game.Leave();
+  ServicesManager::Instance().SetStatus(ServicesLocatorStatus::INSTANTIATED);
+  game.notifications->ResetService();
+  game.test.Await(game.notifications->AsyncInit());
+  game.test.Await(game.bridge->AsyncInit());
+  game.Begin();
+  EXPECT_EQ(platform->sent.size(), 6u);
+  game.Return();
+  EXPECT_TRUE(platform->sent.empty());
+}
+
 TEST_F(LocalNotificationsTest, TellWhichOneBroughtThePlayerBack) {
   NotifiedGame game(folder, platform);
   std::string opened;
