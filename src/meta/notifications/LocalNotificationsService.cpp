@@ -47,13 +47,16 @@ engine::Task<ServiceInitializationResponse> LocalNotificationsService::AsyncInit
   // Before the store saves, which it does when the focus has changed.
   _focusChanged = engine::App::Current().FocusHooks.Subscribe(this, &LocalNotificationsService::OnFocusChanged);
   PerformResumeActions();
-  if (kDeveloperTools) _debug = &engine::SceneObject::Create("LocalNotificationsDebug")->Add<LocalNotificationsDebug>();
+  // There is one already when a reset came while the player was asked.
+  if (kDeveloperTools && !_debug) {
+    _debug = &engine::SceneObject::Create("LocalNotificationsDebug")->Add<LocalNotificationsDebug>();
+  }
   ServicesManagerEvents::OnServicesInitialized().Add(this, &LocalNotificationsService::OnServicesInitialized);
   co_return ServiceInitializationResponse::Success;
 }
 
 void LocalNotificationsService::ResetService() {
-  if (_debug) engine::Destroy(&_debug->Owner());
+  if (const auto debug = std::exchange(_debug, {})) engine::Destroy(&debug->Owner());
   if (!_controller) return;
   _controller->OnNotificationsSettingsChanged.Clear();
   _controller->OnAppLaunchedFromNotification.Clear();

@@ -202,6 +202,25 @@ TEST_F(LocalNotificationsTest, AreSentOnceHoweverOftenTheServicesStart) {
   EXPECT_EQ(game.TakeEvents().find("notification_tapped"), std::string::npos) << "that was the time before";
 }
 
+TEST_F(LocalNotificationsTest, HaveOneServiceAlsoWhenItStartsAgainWhileThePlayerIsAsked) {
+  NotifiedGame game(folder, platform);
+  game.local->DeleteKey(ANotificationsController::NotificationSettingsStatusChangedKey);
+  platform->isAllowed = false;
+  platform->secondsToAnswer = 5;
+  std::vector<engine::Task<ServiceInitializationResponse>> starts;
+  for (int start = 0; start < 3; ++start) {
+    game.notifications->ResetService();
+    starts.push_back(game.notifications->AsyncInit());
+    game.test.Seconds(1);
+  }
+  game.test.Seconds(10);
+  for (const auto& start : starts) EXPECT_TRUE(start.IsCompletedSuccessfully());
+  EXPECT_EQ(engine::SceneWorld::Current().FindAll<LocalNotificationsDebug>().size(), 1u);
+  game.test.Await(game.bridge->AsyncInit());
+  game.Leave();
+  EXPECT_EQ(platform->sent.size(), 6u);
+}
+
 TEST_F(LocalNotificationsTest, CallAlsoThoseWhoLeaveWhileTheServicesStart) {
   NotifiedGame game(folder, platform);
   game.Leave();

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/base/App.h"
+#include "engine/base/Waits.h"
 #include "meta/notifications/IPlatformNotifications.h"
 
 namespace vantor {
@@ -15,6 +16,7 @@ class ScriptedNotifications : public IPlatformNotifications {
   engine::Task<PermissionAnswer> RequestPermission() override {
     ++questions;
     if (!answer) throw engine::NotSupportedError("no dialog");
+    if (secondsToAnswer > 0) co_await engine::Delay(secondsToAnswer);
     isAllowed = answer == PermissionAnswer::Granted;
     co_return *answer;
   }
@@ -43,6 +45,7 @@ class ScriptedNotifications : public IPlatformNotifications {
   int sdkVersion = 33;
   bool isAllowed = false;
   std::optional<PermissionAnswer> answer = PermissionAnswer::Granted;  // none: the question fails
+  double secondsToAnswer = 0;
   int questions = 0;
   std::vector<PlatformNotification> sent;  // since the last cancel
 
