@@ -16,6 +16,7 @@
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/analytics/AnalyticsService.h"
+#include "framework/storage/SavedTogether.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/ResourceKeys.h"
 #include "loadout/equipment/EquipmentService.h"
@@ -410,8 +411,11 @@ engine::Task<> AnalyticsBridgeService::CountPlayedSeconds() {
     co_await engine::RealSeconds(1);
     if (!TryGetService<PlayerInventoryService>()) continue;  // it is about to be read anew
     const int seconds = _playerInventoryService->GetQuantity(Keys::AdjustEventTimer) + 1;
-    if (seconds == kFifteenMinutes) SendConversionEvent("played_15min");
-    if (seconds == kSixtyMinutes) SendConversionEvent("played_60min");
+    std::optional<SavedTogether> save;  // or a crash would lead to the mark again
+    if (seconds == kFifteenMinutes || seconds == kSixtyMinutes) {
+      save.emplace();
+      SendConversionEvent(seconds == kFifteenMinutes ? "played_15min" : "played_60min");
+    }
     _playerInventoryService->SetQuantity(Keys::AdjustEventTimer, seconds);
   }
 }

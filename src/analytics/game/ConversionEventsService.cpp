@@ -9,6 +9,7 @@
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsService.h"
 #include "framework/storage/DataCacheLocal.h"
+#include "framework/storage/SavedTogether.h"
 #include "session/tracker/SessionTrackerService.h"
 #include "shop/ads/AdsEventsController.h"
 #include "shop/ads/AdsService.h"
@@ -33,9 +34,7 @@ engine::Task<ServiceInitializationResponse> ConversionEventsService::AsyncInit()
   BindService(_dataCache);
   BindService(_sessionTracker);
   _cancellationMinutesTokenSrc.emplace();
-  TriggerThresholdEvent(_sessionTracker->GetDaysSinceInstall(), DAY_REACHED_KEY, _config->DaysReached,
-                        "Days retention");
-  TrackMinutesReached(_cancellationMinutesTokenSrc->Token()).Forget();
+  TrackTime(_cancellationMinutesTokenSrc->Token()).Forget();
   _adsService->Events().OnRewardedClosed.Add(this, &ConversionEventsService::OnRewardedClosed);
   _adsService->Events().OnInterstitialClosed.Add(this, &ConversionEventsService::OnInterstitialClosed);
   co_return ServiceInitializationResponse::Success;
@@ -67,6 +66,7 @@ void ConversionEventsService::TriggerThresholdEvent(int value, const std::string
                                                     std::string_view context) {
   const int before = _dataCache->GetInt(key);
   if (before >= value) return;
+  const SavedTogether save;  // or a crash would lead to the same milestones again
   _dataCache->SetInt(key, value);
   std::vector<const ThresholdConversionEvent*> reached;
   for (const ThresholdConversionEvent& event : thresholds) {
@@ -78,7 +78,11 @@ void ConversionEventsService::TriggerThresholdEvent(int value, const std::string
   for (const ThresholdConversionEvent* event : reached) event->Trigger(*_analytics, context);
 }
 
-engine::Task<> ConversionEventsService::TrackMinutesReached(engine::CancellationToken token) {
+engine::Task<> ConversionEventsService::TrackTime(engine::CancellationToken token) {
+  co_await _analytics->WaitForServiceInitializationAsync();  // before that no event can be saved
+  token.ThrowIfCancellationRequested();
+  TriggerThresholdEvent(_sessionTracker->GetDaysSinceInstall(), DAY_REACHED_KEY, _config->DaysReached,
+                        "Days retention");
   Thresholds thresholds = _config->MinutesReached;
   std::ranges::stable_sort(thresholds, {}, &ThresholdConversionEvent::Threshold);
   for (const ThresholdConversionEvent& event : thresholds) {

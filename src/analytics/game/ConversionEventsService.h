@@ -36,7 +36,7 @@ class ConversionEventsService : public engine::Shared, public IService, public I
 
  private:
   void TriggerThresholdEvent(int value, const std::string& key, const Thresholds& thresholds, std::string_view context);
-  engine::Task<> TrackMinutesReached(engine::CancellationToken token);
+  engine::Task<> TrackTime(engine::CancellationToken token);
   void OnRewardedClosed(const engine::Ptr<AdDisplayData>& ad);
   void OnInterstitialClosed(const engine::Ptr<AdDisplayData>& ad);
   void CountAd(const AdDisplayData& ad, const char* key, const Thresholds& thresholds, std::string_view context);

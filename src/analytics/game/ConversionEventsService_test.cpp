@@ -5,6 +5,7 @@
 #include "core/services/GetService.h"
 #include "engine/types/Records.h"
 #include "framework/analytics/AnalyticsService.h"
+#include "framework/storage/KilledProcess.h"
 #include "session/tracker/Testing.h"
 #include "shop/ads/AdsEventsController.h"
 #include "shop/ads/Testing.h"
@@ -90,6 +91,24 @@ TEST(ConversionEventsTest, MinutesOfPlayAreToldWhenTheyAreOver) {
   EXPECT_EQ(game.Take(), "");
   game.test.Await(game.service->AsyncInit());
   EXPECT_EQ(game.Take(), "m2=Minutes played_2;");
+}
+
+TEST(ConversionEventsTest, WhatWasToldBeforeAKillIsntToldAgain) {
+  const std::filesystem::path killed = std::filesystem::temp_directory_path() / ("killed" + std::to_string(getpid()));
+  {
+    Milestones game;
+    game.test.Seconds(70);
+    game.service->TriggerLevelReached(3);
+    EXPECT_EQ(game.Take(), "m1=Minutes played_1;l2=level reached_2;");
+    CopyAsKilled(game.path, killed);
+  }
+  const AdsFolder folder;
+  std::filesystem::remove_all(folder.path);
+  std::filesystem::rename(killed, folder.path);
+  Milestones game;
+  game.service->TriggerLevelReached(4);
+  game.test.Seconds(40);
+  EXPECT_EQ(game.Take(), "l4=level reached_4;");
 }
 
 }  // namespace
