@@ -72,7 +72,7 @@ TEST_F(PartnersTest, ARunIsToldFromItsBeginningToItsEnd) {
   Tap("PerkUpgradeButton");
   test.Seconds(1.5);
   Train()->SetParameter(EntityParameters::INDESTRUCTIBLE, 0);
-  Train()->SetParameter(EntityParameters::CURRENT_HEALTH, 0);
+  Train()->SetParameter(EntityParameters::CURRENT_HEALTH, -1000);  // the perk may add some
   AwaitElement("SpareTrain");
   test.Seconds(1);
   Tap("SpareTrain");
