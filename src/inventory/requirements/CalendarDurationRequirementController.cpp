@@ -1,5 +1,7 @@
 #include "inventory/requirements/CalendarDurationRequirementController.h"
 
+#include <algorithm>
+
 #include "backend/clock/OnlineDateService.h"
 #include "core/services/GetService.h"
 #include "engine/base/App.h"
@@ -14,7 +16,11 @@ using engine::LocalTime;
 void ACalendarDurationRequirementController::OnDependenciesInitialized() {
   const std::string key = LastOccurenceDateCacheKey();
   if (key.empty()) return;
-  _lastOccurenceDate = ADateService::GetDateAtTimestampMillisecondsUtc(GetService<DataCacheLocal>()->GetLong(key));
+  const auto stored = GetService<DataCacheLocal>();
+  // A clock that was wrong may have stored a time that is still to come, for which nobody shall wait.
+  const int64_t now = onlineDateService->TimestampMillisecondsUtc();
+  if (stored->GetLong(key) > now) stored->SetLong(key, now);
+  _lastOccurenceDate = ADateService::GetDateAtTimestampMillisecondsUtc(std::max<int64_t>(stored->GetLong(key), 0));
 }
 
 void ACalendarDurationRequirementController::OnNewOccurence() {

@@ -16,7 +16,11 @@ void APlaytimeDurationRequirementController::OnDependenciesInitialized() {
   _sessionTracker = GetService<SessionTrackerService>();
   _lastOccurencePlaytime = _gameTimer->GetPlaytimeSinceStartup();
   if (const std::string key = LastOccurenceTotalPlaytimeCacheKey(); !key.empty()) {
-    _lastOccurenceTotalPlaytime = GetService<DataCacheLocal>()->GetInt(key);
+    const auto stored = GetService<DataCacheLocal>();
+    // Another player of this device may have played longer than this one.
+    const int now = _sessionTracker->GetTotalPlayTime();
+    if (stored->GetInt(key) > now) stored->SetInt(key, now);
+    _lastOccurenceTotalPlaytime = stored->GetInt(key);
   }
 }
 

@@ -180,6 +180,24 @@ TEST_F(EngagementPromptServiceTest, RequirementsCountSinceTheLastPrompts) {
   EXPECT_EQ(valid(game), "day play");
 }
 
+TEST_F(EngagementPromptServiceTest, RequirementsDontWaitForTimesThatWereStoredWrongly) {
+  for (const int64_t wrong : {std::numeric_limits<int64_t>::max(), std::numeric_limits<int64_t>::min()}) {
+    for (int start = 0; start < 2; ++start) {
+      PromptedGame game(folder);
+      if (start == 0) {
+        game.local->SetLong("EngagementPromptService.LastPromptTimestampMs", wrong);
+        game.local->SetInt("EngagementPrompt.LastPromptTotalPlaytimeSeconds", std::numeric_limits<int>::max());
+      }
+      game.Begin();
+      if (start == 1) game.Pass(std::chrono::hours(24));
+      game.test.Seconds(start == 0 ? 40 : 30);
+      EXPECT_EQ(game.IsValid("day"), start == 1 || wrong < 0);
+      EXPECT_EQ(game.IsValid("play"), start == 1);
+      game.local->Save();
+    }
+  }
+}
+
 TEST_F(EngagementPromptServiceTest, NothingIsShownBeforeAllServicesHaveStarted) {
   PromptedGame game(folder);
   Script::Current().items['a'] = 1;
