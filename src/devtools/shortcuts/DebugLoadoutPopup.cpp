@@ -25,18 +25,17 @@ void DebugLoadoutPopup::Describe(engine::TypeBuilder& type) {
       .Option("Required")
       .Operation("ResetToDefault", &DebugLoadoutPopup::ResetToDefault);
 }
-DebugLoadoutPopup::~DebugLoadoutPopup() = default;
 
 engine::Task<bool> DebugLoadoutPopup::Activate() {
   co_await GameAnimatedPopupView::Activate();
-  _pauseToken = GetService<SimulationService>()->Pause();
+  _pauseToken.emplace(GetService<SimulationService>()->Pause());
   UpdateRewards();
   co_return true;
 }
 
 void DebugLoadoutPopup::Deactivate() {
   GameAnimatedPopupView::Deactivate();
-  if (_pauseToken) std::exchange(_pauseToken, {})->Dispose();
+  _pauseToken.reset();
 }
 
 void DebugLoadoutPopup::UpdateRewards() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/services/ServicesManager.h"
+#include "framework/tokens/Tokens.h"
 #include "screens/rewards/RewardResourceView.h"
 #include "ui/popups/GameAnimatedPopupView.h"
 
@@ -11,7 +12,6 @@ class Graphic;
 namespace vantor {
 
 class GameConfigService;
-class IToken;
 class LoadoutService;
 class RewardView;
 class UpgradeService;
@@ -26,7 +26,6 @@ struct DebugLoadoutPopupConfig : AAssetConfig {
 class DebugLoadoutPopup : public GameAnimatedPopupView<DebugLoadoutPopupConfig> {
  public:
   static void Describe(engine::TypeBuilder& type);
-  ~DebugLoadoutPopup() override;
   void ResetToDefault();
 
  protected:
@@ -40,7 +39,7 @@ class DebugLoadoutPopup : public GameAnimatedPopupView<DebugLoadoutPopupConfig> 
   CachedService<GameConfigService> _gameConfigService;
   CachedService<UpgradeService> _upgradeService;
   CachedService<LoadoutService> _loadoutService;
-  engine::Ptr<IToken> _pauseToken;
+  std::optional<TokenHold> _pauseToken;
 };
 
 // The level of one of them.
