@@ -65,6 +65,7 @@ void LogSystem::Describe(engine::TypeBuilder& type) {
       .Option("Required")
       .Field("logDetail", &LogSystem::logDetail)
       .Option("Required")
+      .Field("showTime", &LogSystem::showTime)
       .Field("_routineDelay", &LogSystem::_routineDelay)
       .Operation("FilterText", &LogSystem::FilterText)
       .Operation("ResetFilterText", &LogSystem::ResetFilterText)
@@ -178,7 +179,7 @@ bool LogSystem::IsDisplayed(const CapturedLog& log) const {
 
 void LogSystem::SetCell(engine::Transform& cell, int index) {
   const CapturedLog& log = *_logs.All()[static_cast<size_t>(_displayedLogs[static_cast<size_t>(index)])];
-  cell.Get<LogTemplate>()->SetLog(log, *_toggles[log.Family()].icon, index % 2 == 0);
+  cell.Get<LogTemplate>()->SetLog(log, TimeBefore(log), *_toggles[log.Family()].icon, index % 2 == 0);
 }
 
 // --- one message ---
@@ -191,7 +192,7 @@ void LogSystem::ShowLogDetails(int index) {
   detailedLogType->SetColor(ColorOf(family));
   logDetailView->Owner().SetActive(true);
 
-  const std::string text = _openLog->Time() + " " + _openLog->description;
+  const std::string text = TimeBefore(*_openLog) + _openLog->description;
   bool isEven = true;
   for (size_t begin = 0, end = 0; end != text.npos; begin = end + 1, isEven = !isEven) {
     end = text.find('\n', begin);
@@ -209,7 +210,7 @@ void LogSystem::BackToConsole() {
 
 void LogSystem::CopyToClipboard() {
   if (!_openLog) return;
-  engine::Window::Current().SetClipboard(_openLog->Time() + " " + _openLog->description);
+  engine::Window::Current().SetClipboard(TimeBefore(*_openLog) + _openLog->description);
   StopRoutine(_copied);
   _copied = StartRoutine(ShowForAMoment, copyTextPopup, kCopiedShownFor);
 }

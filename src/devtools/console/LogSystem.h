@@ -65,6 +65,7 @@ class LogSystem : public engine::Component, public IScrollListDataSource {
   void HandleLog(const engine::LogEntry& entry) { _logs.Capture(entry); }
   engine::Task<> FillRoutine();
   bool IsDisplayed(const CapturedLog& log) const;
+  std::string TimeBefore(const CapturedLog& log) const { return showTime ? log.Time() + " " : ""; }
   void UpdateToggles();
   void ShowVersion();
   void Hide();
@@ -80,6 +81,7 @@ class LogSystem : public engine::Component, public IScrollListDataSource {
   engine::Ref<engine::ScrollView> logDetailView;
   engine::Ref<engine::Image> detailedLogType;
   engine::Ref<LogTemplate> logDetail;
+  bool showTime = true;
   float _routineDelay = 1;  // seconds of real time
 
   LogList _logs;

@@ -38,9 +38,9 @@ void LogTemplate::SetText(const std::string& text, bool isEven) {
   description->SetText(text);
 }
 
-void LogTemplate::SetLog(const CapturedLog& log, const engine::Image& typeIcon, bool isEven) {
+void LogTemplate::SetLog(const CapturedLog& log, const std::string& time, const engine::Image& typeIcon, bool isEven) {
   _index = log.index;
-  SetText(log.Time() + " " + Beginning(log.ShortDescription()), isEven);
+  SetText(time + Beginning(log.ShortDescription()), isEven);
   index->SetText(std::to_string(log.index));
   icon->SetSprite(typeIcon.Sprite());
   icon->SetColor(LogSystem::ColorOf(log.Family()));

@@ -24,7 +24,7 @@ class LogTemplate : public engine::Component {
 
   void SetText(const std::string& text, bool isEven);
   // Needs the parts of rows in the list.
-  void SetLog(const CapturedLog& log, const engine::Image& typeIcon, bool isEven);
+  void SetLog(const CapturedLog& log, const std::string& time, const engine::Image& typeIcon, bool isEven);
   void ShowDetails();
 
  private:
