@@ -62,9 +62,11 @@ void LocalNotificationsService::ResetService() {
   _controller->OnAppLaunchedFromNotification.Clear();
 }
 
-// Who left during the start is called back, too.
+// Who left during the start is called back, too. Not everybody had a scheduler then.
 void LocalNotificationsService::OnServicesInitialized() {
-  if (!engine::App::Current().HasFocus()) OnFocusChanged(false);
+  if (engine::App::Current().HasFocus()) return;
+  _controller->CancelAllLocalNotifications();
+  OnFocusChanged(false);
 }
 
 void LocalNotificationsService::OnFocusChanged(bool hasFocus) {

@@ -223,10 +223,10 @@ TEST_F(LocalNotificationsTest, HaveOneServiceAlsoWhenItStartsAgainWhileThePlayer
 
 TEST_F(LocalNotificationsTest, CallAlsoThoseWhoLeaveWhileTheServicesStart) {
   NotifiedGame game(folder, platform);
-  game.Leave();
   ServicesManager::Instance().SetStatus(ServicesLocatorStatus::INSTANTIATED);
   game.notifications->ResetService();
   game.test.Await(game.notifications->AsyncInit());
+  game.Leave();
   game.test.Await(game.bridge->AsyncInit());
   game.Begin();
   EXPECT_EQ(platform->sent.size(), 6u);
