@@ -33,6 +33,7 @@ void ZelLoginSettings::Describe(engine::TypeBuilder& type) {
       .Option("ExposeField")
       .Field("_authToken", &ZelLoginSettings::_authToken)
       .Option("ExposeField")
+      .Option("Secret")
       .Operation("SaveAuthID", &ZelLoginSettings::SaveAuthID)
       .Option("ExposeMethod")
       .Operation("SaveAuthToken", &ZelLoginSettings::SaveAuthToken)

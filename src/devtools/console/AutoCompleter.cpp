@@ -60,6 +60,9 @@ bool AutoCompleter::HasPendingCommand(std::string_view text) const {
                                         _prevCommandRepresentation->Name();
 }
 
+std::string AutoCompleter::WithoutSecret(const std::string& text) const {
+  return _prevCommandRepresentation->IsSecret() ? WithoutParameters(text) : text;
+}
 ParentExposedRepresentation::Values AutoCompleter::GetCommandParameters() const {
   return _prevCommandRepresentation->Get(_prevInstance.Get());
 }

@@ -29,6 +29,8 @@ class AutoCompleter {
     return _prevInputCommand ? &_inputCommands[*_prevInputCommand] : nullptr;
   }
   const engine::Ref<engine::Object>& PrevInstance() const noexcept { return _prevInstance; }
+  // The pending command as it may be logged and stored: a secret is left out.
+  std::string WithoutSecret(const std::string& text) const;
   // Of the pending command: what it begins with, and the call.
   ParentExposedRepresentation::Values GetCommandParameters() const;
   void LaunchCommand(const ParentExposedRepresentation::Values& parameters) const;

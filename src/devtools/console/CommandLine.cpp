@@ -126,7 +126,8 @@ void CommandLine::OnInputFieldChanged(std::string text) {
 bool CommandLine::TryAutoComplete() {
   _autoCompletedCommandString = _currentCommandString;
   if (!_autoCompleter.TryAutoComplete(_autoCompletedCommandString)) return false;
-  engine::LogInfo("found type for " + _currentCommandString);
+  // What follows the type may be a secret.
+  engine::LogInfo("found type for " + _currentCommandString.substr(0, _currentCommandString.find(':')));
   // What was typed stays the basis of the next completion.
   _inputCommandLock = true;
   _inputField->SetText(_autoCompletedCommandString);
@@ -142,7 +143,7 @@ void CommandLine::TryLaunchCommand() {
   if (!isKnown && (!TryAutoComplete() || !_autoCompleter.HasPendingCommand(_autoCompletedCommandString))) return;
   auto parameters = _autoCompleter.GetCommandParameters();
   TryParseParameters(command, parameters);
-  _commandHistory.AddCommand(command);
+  _commandHistory.AddCommand(_autoCompleter.WithoutSecret(command));
   _autoCompleter.LaunchCommand(parameters);
   ClearInput();
   InGameEditor::Instance()->InvokeMethodPopup();
@@ -152,7 +153,7 @@ bool CommandLine::TryParseParameters(const std::string& commandString,
                                      ParentExposedRepresentation::Values& parameters) {
   const size_t begin = commandString.rfind('('), end = commandString.rfind(')');
   if (begin == std::string::npos || end == std::string::npos) return false;
-  if (end < begin) throw engine::FormatError("'" + commandString + "' closes before it opens.");
+  if (end < begin) throw engine::FormatError("The parentheses close before they open.");
   const std::vector<std::string> pieces =
       Split(std::string_view(commandString).substr(begin + 1, end - begin - 1), ',');
   for (size_t i = 0; i < std::min(pieces.size(), parameters.size()); ++i) {

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "backend/identity/ZelLoginSettings.h"
 #include "devtools/console/Testing.h"
 #include "engine/interface/Dropdown.h"
 #include "engine/interface/Slider.h"
@@ -231,6 +232,31 @@ TEST_F(InGameEditorTest, TheLineFindsCommandsByTheirFirstLetters) {
   EXPECT_EQ(gauge.runs, 2);
   Press(Key::Quote);
   EXPECT_FALSE(InGameEditor::Instance()->IsShown());
+}
+
+TEST_F(InGameEditorTest, SecretsAreNeitherLoggedNorStoredNorShown) {
+  const Ptr<ZelLoginSettings> settings = ZelLoginSettings::Instance();
+  Press(Key::Quote);
+  TookNotice("Method 'Wrong' has not enough args");
+  const auto run = [&](const std::string& text) {
+    Find<TextField>("CommandLine").SetText(text);
+    Tap("CommandLine");
+    Press(Key::Enter);
+  };
+  run("zellogins::_authtok(S3cret)");
+  EXPECT_EQ(settings->_authToken, "S3cret");
+  run("zellogins::_authtok(x)S3cret(");
+  EXPECT_TRUE(TookNotice("The parentheses close before they open"));
+  Press(Key::Tab);
+  EXPECT_EQ(Find<TextField>("CommandLine").Text(), "ZelLoginSettings:ZelLogin:_authToken");
+  Press(Key::Enter);
+  EXPECT_EQ(settings->_authToken, "S3cret");
+  EXPECT_EQ(Preferences::Current().GetString("ingame_editor_commands_history").find("S3cret"), std::string::npos);
+  EXPECT_FALSE(test.Logged("S3cret"));
+  Tap("ZelLoginSettings/Content");
+  Tap("ZelLoginSettings/Below/ZelLogin/Content");
+  EXPECT_TRUE(Sees("ZelLogin/Below/_authToken"));
+  EXPECT_FALSE(Shows("S3cret"));
 }
 
 TEST_F(InGameEditorTest, ErrorsShowThemselvesForAMoment) {

@@ -30,6 +30,7 @@ ParentExposeAttribute::ParentExposeAttribute(const engine::Options& options, std
 ParentEditableExposeAttribute::ParentEditableExposeAttribute(const engine::Options& options, std::string_view mark)
     : ParentExposeAttribute(options, mark),
       ReadOnly(options.Has("ReadOnly")),
+      Secret(options.Has("Secret")),
       Slider(options.Has("Slider")),
       Shifter(options.Has("Shifter")) {
   Read(options, "Min", Min);

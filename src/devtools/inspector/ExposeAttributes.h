@@ -31,7 +31,7 @@ struct ParentEditableExposeAttribute : ParentExposeAttribute {
   ParentEditableExposeAttribute() = default;
   ParentEditableExposeAttribute(const engine::Options& options, std::string_view mark);
 
-  bool ReadOnly = false, Slider = false;
+  bool ReadOnly = false, Secret = false, Slider = false;
   float Min = std::numeric_limits<float>::lowest(), Max = std::numeric_limits<float>::max();
   bool Shifter = false;
   float ShifterValue = 1;

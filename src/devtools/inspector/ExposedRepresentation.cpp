@@ -30,6 +30,7 @@ std::string ParentExposedRepresentation::GroupName() const {
 }
 
 std::string ParentExposedRepresentation::GetCommandKey(engine::Object* instance) const {
+  if (IsSecret()) return Name();
   std::vector<std::string> texts;
   for (const engine::Value& value : Get(instance)) texts.push_back(TextOf(value));
   return Name() + "(" + Joined(texts, ",") + ")";

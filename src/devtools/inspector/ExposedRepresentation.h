@@ -26,7 +26,8 @@ class ParentExposedRepresentation : public engine::Shared {
   // The object is none for static members. Set changes the value to the first one given, or calls the command with all.
   virtual void Set(engine::Object* instance, const Values& parameters) const = 0;
   virtual Values Get(engine::Object* instance) const = 0;
-  // As it stands in a command line, with its present values: Name(value,value).
+  bool IsSecret() const { return editableExposeAttribute() != nullptr && editableExposeAttribute()->Secret; }
+  // As it stands in a command line, with its present values: Name(value,value). That of a secret is its name alone.
   std::string GetCommandKey(engine::Object* instance) const;
 
  protected:

@@ -135,11 +135,16 @@ void StringSerialization::OnWake() {
 }
 
 void StringSerialization::Setup() {
+  if (Cell().Attribute().Secret) inputField->SetContent(engine::TextContent::Password);
   if (!Cell().Attribute().GetDropdownValues.empty()) _dropdownValues = AskForOptions();
   const bool isChoice = !_dropdownValues.empty();
   if (isChoice) {
     dropdown->SetOptions(_dropdownValues);
-    ChangeValue(engine::Value::Of(_dropdownValues.front()));
+    // Another row of the member, as among the favourites, doesn't take back what was chosen in the first.
+    const auto chosen = std::ranges::find(_dropdownValues, TextOf(Cell().Value()));
+    const auto index = chosen != _dropdownValues.end() ? chosen - _dropdownValues.begin() : 0;
+    dropdown->SetValue(static_cast<int>(index));
+    OnOptionChosen(static_cast<int>(index));
   }
   dropdown->Owner().SetActive(isChoice);
   inputField->Owner().SetActive(!isChoice);

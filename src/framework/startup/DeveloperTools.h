@@ -14,6 +14,7 @@ namespace vantor {
 //   "AutoUpdateRealTime"  its value is shown anew every so many seconds; "AutoUpdateFrames" counts in frames
 //   "Args"                list of texts: the arguments that a command begins with, one for each parameter
 //   "ReadOnly"            can be seen, not changed
+//   "Secret"              a text that is shown as dots, and that command lines neither log nor store
 //   "Min", "Max"          bounds of a number, with a slider between them: "Slider"
 //   "Shifter"             buttons that add and take "ShifterValue", 1 unless told
 //   "GetDropdownValues"   the operation of the class that returns the list of texts to choose from
