@@ -1,12 +1,11 @@
 #include <fmt/format.h>
-#include <sys/wait.h>
 #include <time.h>
 
 #include <algorithm>
-#include <array>
 #include <numeric>
 
 #include "autoplayer/AutomaticPlayer.h"
+#include "autoplayer/ManyPlayers.h"
 #include "configuration/types/EntityParameters.h"
 #include "core/services/GetService.h"
 #include "loadout/equipment/EquipmentService.h"
@@ -57,7 +56,7 @@ void BuyRoad(const vantor::RunReport& run) {
 }
 
 // Somebody who goes on to the next stage whatever happens, so that each stage is seen with what was chosen before.
-void Play(const Options& options, int seed, int output) {
+void Play(const Options& options, int seed, const auto& report) {
   const auto folder = std::filesystem::temp_directory_path() / ("balance" + std::to_string(getpid()));
   {
     vantor::AutomaticPlayer player(folder, static_cast<uint64_t>(seed));
@@ -80,34 +79,17 @@ void Play(const Options& options, int seed, int output) {
         ++result.errors;
         fmt::print(stderr, "seed {}, stage {}: {}\n", seed, stage + 1, error.substr(0, 300));
       }
-      if (write(output, &result, sizeof result) != sizeof result) return;
+      report(result);
       BuyRoad(result.report);
     }
   }
   std::filesystem::remove_all(folder);
 }
 
-std::vector<Result> PlayAll(const Options& options) {
-  std::array<int, 2> ends{};
-  if (pipe(ends.data()) != 0) throw std::system_error(errno, std::generic_category());
-  for (int process = 0; process < options.processes; ++process) {
-    if (fork() != 0) continue;
-    close(ends[0]);
-    for (int i = process; i < options.players; i += options.processes) Play(options, options.firstSeed + i, ends[1]);
-    _exit(0);
-  }
-  close(ends[1]);
-  std::vector<Result> results;
-  for (Result result; read(ends[0], &result, sizeof result) == sizeof result;) results.push_back(result);
-  close(ends[0]);
-  while (wait(nullptr) > 0) {
-  }
-  return results;
-}
-
 void PrintTable(const std::vector<Result>& results) {
   fmt::print(
-      "stage runs  won %  length s  damage  level-ups  kills  abilities  first kill  level-up  quiet s (at)  "
+      "stage runs  won %  below half %  length s  damage  level-ups  kills  abilities  first kill  level-up  quiet s "
+      "(at)  "
       "ms/frame (worst)\n");
   for (int stage = 0; stage < kStages; ++stage) {
     std::vector<Result> runs;
@@ -122,9 +104,11 @@ void PrintTable(const std::vector<Result>& results) {
     const auto& quietest =
         std::ranges::max_element(runs, {}, [](const Result& r) { return r.report.longestQuiet; })->report;
     fmt::print(
-        "{:5} {:4} {:6.0f} {:9.0f} {:7.2f} {:10.1f} {:6.0f} {:10.1f} {:11.1f} {:9.1f} {:8.1f} ({:.0f}) {:9.2f} "
+        "{:5} {:4} {:6.0f} {:13.0f} {:9.0f} {:7.2f} {:10.1f} {:6.0f} {:10.1f} {:11.1f} {:9.1f} {:8.1f} ({:.0f}) "
+        "{:9.2f} "
         "({:.0f})\n",
         stage + 1, runs.size(), 100 * average([](const Result& r) { return r.report.hasWon; }),
+        100 * average([](const Result& r) { return r.report.health < 0.5f; }),
         average([](const Result& r) { return r.report.seconds; }),
         average([](const Result& r) { return r.report.damage; }),
         average([](const Result& r) { return r.report.levelUps; }),
@@ -160,7 +144,9 @@ int main(int argc, char** argv) {
     *number = value;
     ++i;
   }
-  const std::vector<Result> results = PlayAll(options);
+  const std::vector<Result> results = vantor::PlayMany<Result>(
+      options.players, options.processes,
+      [&](int player, const auto& report) { Play(options, options.firstSeed + player, report); });
   PrintTable(results);
   const bool isWhole = std::ssize(results) == ptrdiff_t{options.players} * options.stages;
   if (!isWhole) fmt::print(stderr, "Some players didn't come to the end.\n");

@@ -18,6 +18,7 @@
 #include "framework/scenes/ScenesService.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "progress/chapters/StagesService.h"
+#include "run/completion/EndGamePageConfig.h"
 #include "run/train/EntityAbility.h"
 #include "run/train/EntityEnergy.h"
 #include "ui/context/GameContextService.h"
@@ -55,7 +56,9 @@ size_t EnemiesWithin(float distance, const EntityController& train) {
 
 }  // namespace
 
-AutomaticPlayer::AutomaticPlayer(const std::filesystem::path& device, uint64_t seed) : app(1.0 / 30), _random(seed) {
+AutomaticPlayer::AutomaticPlayer(const std::filesystem::path& device, uint64_t seed,
+                                 std::unique_ptr<engine::Clock> clock)
+    : app(1.0 / 30, std::move(clock)), _random(seed) {
   app.app.Random().SetSeed(seed);
   engine::Application::Current().SetDataFolder(device);
   engine::Device::Current().UniqueId(seed);
@@ -66,7 +69,7 @@ AutomaticPlayer::AutomaticPlayer(const std::filesystem::path& device, uint64_t s
   engine::Content::Current().Load<GameConfigDTO>("ZelkorServices/Data/GameConfigDTO")->economy.tutorialRequirements =
       {};
   AnswerScreens({.onLevelUp = [this](const auto& boxIds) { ChooseUpgrades(boxIds); },
-                 .onRunEnded = [this](bool victory) { OnRunEnded(victory); }});
+                 .onRunEnded = [this](const EndGamePageConfig& page) { OnRunEnded(page); }});
   Start();
   Until([] { return IsAtStation() || IsInRun(); });
   if (!IsAtStation()) GoHome();  // a newcomer is led into his first run, which begins anew when he departs
@@ -107,7 +110,6 @@ void AutomaticPlayer::Depart(const PlayerHabits& habits) {
   _quietTiles.clear();
   _isOver = _isAtEndPage = _hasQuit = false;
   _lastEvent = _nextLook = 0;
-  _health = 1;
   const engine::Task<> loading = GetService<ScenesService>()->LoadScene("GameplayScene", false, true);
   Until([&] { return loading.IsCompleted(); });
   GetService<UIService>()->HidePage();
@@ -132,9 +134,8 @@ bool AutomaticPlayer::Step() {
 void AutomaticPlayer::WatchTrain(EntityController& train) {
   const float health =
       train.GetParameterValue(P::CURRENT_HEALTH) / std::max(train.GetParameterValue(P::MAX_HEALTH), 1.0f);
-  _report.damage += std::max(_health - health, 0.0f);
-  _report.leastHealth = std::min(_report.leastHealth, health);
-  _health = health;
+  _report.damage += std::max(_report.health - health, 0.0f);
+  _report.health = health;
   const auto tile = _quietTiles.upper_bound(train.TargetPosition().z);
   if (tile != _quietTiles.begin() && std::prev(tile)->second) NoteEvent();
 }
@@ -164,13 +165,13 @@ void AutomaticPlayer::OnTargetingEvent(const TargetingEvent& event) {
 
 // --- what players decide ---
 
-void AutomaticPlayer::OnRunEnded(bool victory) {
+void AutomaticPlayer::OnRunEnded(const EndGamePageConfig& page) {
   _isAtEndPage = true;
   const auto state = GetService<PlayerStateService>();
   auto& respawns = GetService<GameplayService>()->PlayerRespawnController();
-  if (!victory) {
-    _report.damage += _health;
-    _report.leastHealth = 0;
+  if (!page.victory) {
+    _report.damage += _report.health;
+    _report.health = 0;
     ++_report.defeats;
     const bool revives = !_hasQuit && _report.defeats <= _habits.revivals && respawns.CanRespawn();
     if (revives || _habits.playsToTheEnd) {
@@ -178,13 +179,14 @@ void AutomaticPlayer::OnRunEnded(bool victory) {
       if (!respawns.Respawn()) GetService<GameplayService>()->SpawnPlayer();
       GetService<UIService>()->HidePage();
       _isAtEndPage = false;
-      _health = 1;
+      _report.health = 1;
       return;
     }
     state->TryResetStateOnDefeat();
   }
-  _report.hasArrived = victory;
-  _report.hasWon = victory && _report.defeats == 0;
+  if (page.victory && _habits.doublesReward) state->AddAdReward(page.reward);
+  _report.hasArrived = page.victory;
+  _report.hasWon = page.victory && _report.defeats == 0;
   _isOver = true;
 }
 
@@ -230,11 +232,10 @@ const std::string& AutomaticPlayer::Choose(const std::vector<std::string>& offer
 }
 
 bool AutomaticPlayer::WantsAbility(const std::string& id, EntityController& train) {
-  if (!_habits.choosesWell) return _random.Range(0, 40) == 0;
   if (id == "fullWhistle") return EnemiesWithin(8, train) >= 5;
   if (id == "fireworkBox") return EnemiesWithin(16, train) >= 8;
-  if (id == "teaBreak") return _health < 0.7f;
-  return _health < 0.5f && EnemiesWithin(12, train) >= 5;
+  if (id == "teaBreak") return _report.health < 0.7f;
+  return _report.health < 0.5f && EnemiesWithin(12, train) >= 5;
 }
 
 void AutomaticPlayer::UseAbilities(EntityController& train) {

@@ -13,6 +13,7 @@ namespace vantor {
 
 class EntityController;
 class EntityEnergy;
+struct EndGamePageConfig;
 struct LevelTileLoaded;
 struct TargetingEvent;
 
@@ -24,7 +25,7 @@ struct RunReport {
   int defeats = 0, kills = 0, levelUps = 0, abilities = 0;
   float seconds = 0;                        // without pauses
   float damage = 0;                         // all that the train lost, as a part of its whole health
-  float leastHealth = 1;                    // the same way
+  float health = 1;                         // that it had at the end, the same way
   float firstKill = -1, firstLevelUp = -1;  // after so many seconds
   float longestQuiet = 0;                   // without a hit, a kill or a pickup, but for the quiet tiles
   float quietAt = 0;                        // when that ended
@@ -34,6 +35,7 @@ struct PlayerHabits {
   bool choosesWell = true;  // or anything
   bool usesAbilities = true;
   int revivals = 0;            // that he takes in a run
+  bool doublesReward = false;  // of a victory, as an ad does
   bool playsToTheEnd = false;  // a lost train goes on all the same, and the stage counts as won afterwards
   float quitsAfter = 0;        // seconds; 0 is never
 };
@@ -46,7 +48,8 @@ struct PlayerHabits {
 //   const RunReport report = player.PlayRun({.revivals = 1});
 class AutomaticPlayer {
  public:
-  AutomaticPlayer(const std::filesystem::path& device, uint64_t seed);
+  AutomaticPlayer(const std::filesystem::path& device, uint64_t seed,
+                  std::unique_ptr<engine::Clock> clock = std::make_unique<engine::SteppedClock>());
   ~AutomaticPlayer();
 
   // Plays the stage where the player is, from the departure to the page that ends the run.
@@ -63,7 +66,7 @@ class AutomaticPlayer {
 
  private:
   void Until(const std::function<bool()>& condition);
-  void OnRunEnded(bool victory);
+  void OnRunEnded(const EndGamePageConfig& page);
   void ChooseUpgrades(const std::vector<std::string>& boxIds);
 
   const std::string& Choose(const std::vector<std::string>& offer);
@@ -79,7 +82,7 @@ class AutomaticPlayer {
   engine::Random _random;
   DefaultEventSubscriptions _subscriptions;
   std::map<float, bool> _quietTiles;  // by their beginning
-  float _lastEvent = 0, _health = 0;
+  float _lastEvent = 0;
   float _nextLook = 0;
   bool _isOver = true, _isAtEndPage = false, _hasQuit = false;
 };

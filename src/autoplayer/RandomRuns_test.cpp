@@ -3,6 +3,8 @@
 #include <iostream>
 
 #include "autoplayer/AutomaticPlayer.h"
+#include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
 #include "core/services/GetService.h"
 #include "entities/simulation/SimulationService.h"
 #include "framework/storage/KilledProcess.h"
@@ -35,6 +37,7 @@ void PlayOnAndOn(const std::filesystem::path& device, uint64_t seed, int parts, 
   AutomaticPlayer player(device, seed);
   engine::Random random(seed);
   const auto stages = GetService<StagesService>();
+  const int last = static_cast<int>(GetService<GameConfigService>()->GameConfig().level_design.stages.size()) - 1;
   while (true) {
     const int owned = GetService<CurrencyService>()->Get(CurrencyKeys::trainParts);
     Require(owned >= parts, std::to_string(owned) + " parts instead of " + std::to_string(parts));
@@ -61,7 +64,7 @@ void PlayOnAndOn(const std::filesystem::path& device, uint64_t seed, int parts, 
     player.GoHome();
     std::cerr << '.';
     const StageInfo after = stages->GetCurrentStage(EStageVisibility::Actual);
-    const bool hasAdvanced = after.totalIndex == std::min(before.totalIndex + 1, 9);
+    const bool hasAdvanced = after.totalIndex == std::min(before.totalIndex + 1, last);
     const bool isAtBegin = after.isFirst() && after.chapterIndex == before.chapterIndex;
     Require(player.Report().hasArrived ? hasAdvanced : isAtBegin,
             "stage " + std::to_string(after.totalIndex) + " after " + std::to_string(before.totalIndex));

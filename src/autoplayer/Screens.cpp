@@ -38,7 +38,7 @@ class EndOfRun : public Unseen<APageView<EndGamePageConfig>> {
     _pause = GetService<SimulationService>()->Pause();
     return engine::Task<bool>::From(true);
   }
-  void OnShowEnded() override { Answers().onRunEnded(config->victory); }
+  void OnShowEnded() override { Answers().onRunEnded(*config); }
   void Deactivate() override {
     if (_pause) std::exchange(_pause, {})->Dispose();
   }

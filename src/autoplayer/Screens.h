@@ -6,10 +6,13 @@
 
 namespace vantor {
 
+struct EndGamePageConfig;
+
 // What stands where players would see the screens of a run. Nothing of it is drawn, and it answers at once.
 struct ScreenAnswers {
   std::function<void(const std::vector<std::string>& boxIds)> onLevelUp;
-  std::function<void(bool victory)> onRunEnded;  // the simulation stands still until the page is hidden
+  // The simulation stands still until the page is hidden.
+  std::function<void(const EndGamePageConfig& page)> onRunEnded;
 };
 
 // Comes after the content of the game was mounted.

@@ -1,0 +1,205 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <numeric>
+
+#include "autoplayer/AutomaticPlayer.h"
+#include "autoplayer/ManyPlayers.h"
+#include "autoplayer/StationVisitor.h"
+#include "core/services/GetService.h"
+#include "loadout/equipment/EquipmentService.h"
+#include "loadout/road/TrainRoadService.h"
+#include "progress/chapters/StagesService.h"
+#include "progress/rewards/RewardHelper.h"
+
+// Players live with the game from the first start to the last station, some without ads, some with. Prints what they
+// met beside what it should be.
+namespace {
+
+using vantor::GetService;
+
+struct Options {
+  int players = 3, processes = 3, firstSeed = 1, runs = 60;
+  bool printsRuns = false;
+};
+
+struct Habits {
+  const char* name;
+  int runs, revivals, doubles, shopAds;  // a day
+};
+constexpr Habits kHabits[] = {{"no ads", 3, 0, 0, 0}, {"with ads", 5, 1, 2, 2}};
+
+// Of the stages of both chapters, in percent.
+constexpr const char* kWonRuns[] = {"100", "95", "91", "85", "59", "66", "70", "81", "69", "22"};
+
+struct Run {
+  int player, day, number;  // from 1 on
+  int stage;
+  bool hasArrived, isLast;
+  float healthLeft;
+  int purchases, news;  // at the station, before the next one
+  float health, attack;
+  int road;
+};
+using Life = std::vector<Run>;
+
+std::unique_ptr<engine::Clock> MorningOf(int day) {
+  using namespace std::chrono;
+  return std::make_unique<engine::SteppedClock>(sys_days(2025y / June / 15) + days(day) + 8h);  // day 1 is a Monday
+}
+
+// What the gear and the road make of the train.
+void NoteTrain(Run& run) {
+  const auto& gear = GetService<vantor::EquipmentService>()->EquippedParametersGroup();
+  using Type = vantor::EquipmentParameterType;
+  const auto sum = [&](Type type) { return gear.Train.GetValue(type) + gear.TrainRoad.GetValue(type); };
+  run.health = sum(Type::Health);
+  run.attack = sum(Type::Attack);
+  run.road = GetService<vantor::TrainRoadService>()->GetCurrentUpgradeIndex();
+}
+
+void Print(const Run& run) {
+  fmt::print(stderr,
+             "player {:2}, day {:2}, run {:2}: stage {:2} {}, {:3.0f} % left, {:2} purchases, {} news; "
+             "train {:.0f} and {:.0f}, road {}\n",
+             run.player, run.day, run.number, run.stage + 1, run.hasArrived ? "won " : "lost", 100 * run.healthLeft,
+             run.purchases, run.news, run.health, run.attack, run.road);
+}
+
+void Live(const Options& options, int player, const auto& report) {
+  const Habits& habits = kHabits[player % std::size(kHabits)];
+  const auto device = std::filesystem::temp_directory_path() / fmt::format("economy{}", getpid());
+  std::filesystem::remove_all(device);
+  vantor::StationVisitor visitor;
+  Run run{.player = player};
+  while (!run.isLast) {
+    ++run.day;
+    const auto seed = static_cast<uint64_t>((options.firstSeed + player) * 1000 + run.day);
+    vantor::AutomaticPlayer game(device, seed, MorningOf(run.day));
+    vantor::RewardHelper::SetPopup([](const vantor::Reward&) {});
+    int revivals = habits.revivals, doubles = habits.doubles, ads = habits.shopAds;
+    for (int i = 0; i < habits.runs && !run.isLast; ++i) {
+      ++run.number;
+      NoteTrain(run);
+      const vantor::StageInfo stage =
+          GetService<vantor::StagesService>()->GetCurrentStage(vantor::EStageVisibility::Actual);
+      visitor.Meet("stage " + std::to_string(stage.totalIndex));
+      const vantor::RunReport played =
+          game.PlayRun({.choosesWell = false, .revivals = revivals, .doublesReward = doubles > 0});
+      revivals -= std::min(played.defeats, revivals);
+      doubles -= played.hasArrived && doubles > 0 ? 1 : 0;
+      run.stage = played.stage;
+      run.hasArrived = played.hasArrived;
+      run.healthLeft = played.health;
+      run.purchases = visitor.Visit(game.app, ads);
+      run.news = visitor.TakeNews();
+      run.isLast = run.number >= options.runs || (played.hasArrived && played.stage == std::ssize(kWonRuns) - 1);
+      for (const std::string& error : game.TakeErrors()) fmt::print(stderr, "player {}: {}\n", player, error);
+      if (options.printsRuns) Print(run);
+      report(run);
+    }
+  }
+  std::filesystem::remove_all(device);
+}
+
+// --- what is measured; below 0 when a life tells nothing about it ---
+
+// Or all of them when he gave up before.
+float RunsUntil(const Life& life, int stage) {
+  const auto won = std::ranges::find_if(life, [&](const Run& run) { return run.stage == stage && run.hasArrived; });
+  return static_cast<float>(won != life.end() ? won->number : life.back().number);
+}
+
+float Percentage(const Life& life, const auto& among, const auto& counts) {
+  const auto all = std::ranges::count_if(life, among);
+  const auto some = std::ranges::count_if(life, [&](const Run& run) { return among(run) && std::invoke(counts, run); });
+  return all > 0 ? 100 * static_cast<float>(some) / static_cast<float>(all) : -1;
+}
+
+float WorstStreak(const Life& life) {
+  int streak = 0, worst = 0;
+  for (const Run& run : life) worst = std::max(worst, streak = run.hasArrived || run.purchases > 0 ? 0 : streak + 1);
+  return static_cast<float>(worst);
+}
+
+constexpr auto kAny = [](const Run&) { return true; };
+struct Target {
+  const char* name;
+  const char* wanted;
+  float (*measure)(const Life& life);
+};
+constexpr Target kTargets[] = {
+    {"runs until the first chapter is delivered", "9", [](const Life& life) { return RunsUntil(life, 4); }},
+    {"runs until both are", "28", [](const Life& life) { return RunsUntil(life, 9); }},
+    {"runs that end with a purchase, %", "67",
+     [](const Life& life) { return Percentage(life, kAny, [](const Run& run) { return run.purchases > 0; }); }},
+    {"defeats in a row without one, at most", "3", &WorstStreak},
+    {"of the first ten runs with something new", "9",
+     [](const Life& life) {
+       return 0.1f *
+              Percentage(life, [](const Run& r) { return r.number <= 10; }, [](const Run& r) { return r.news > 0; });
+     }},
+    {"first runs that leave less than half the health, %", "33",
+     [](const Life& life) { return life.front().healthLeft < 0.5f ? 100.f : 0.f; }},
+};
+
+std::string Average(const std::vector<Life>& lives, const auto& measure) {
+  std::vector<float> values;
+  for (const Life& life : lives) values.push_back(measure(life));
+  std::erase_if(values, [](float value) { return value < 0; });
+  if (values.empty()) return "-";
+  return fmt::format("{:.1f}", std::accumulate(values.begin(), values.end(), 0.f) / static_cast<float>(values.size()));
+}
+
+void PrintTable(const std::vector<Run>& runs, int players) {
+  std::vector<Life> lives[std::size(kHabits)];
+  for (int player = 0; player < players; ++player) {
+    Life& life = lives[player % std::size(kHabits)].emplace_back();
+    std::ranges::copy_if(runs, std::back_inserter(life), [&](const Run& run) { return run.player == player; });
+  }
+  const auto printLine = [&](std::string_view name, std::string_view wanted, const auto& measure) {
+    fmt::print("{:52} {:>7}", name, wanted);
+    for (const auto& those : lives) fmt::print(" {:>9}", Average(those, measure));
+    fmt::print("\n");
+  };
+  fmt::print("{:52} {:>7}", "", "wanted");
+  for (const Habits& habits : kHabits) fmt::print(" {:>9}", habits.name);
+  fmt::print("\n");
+  for (const Target& target : kTargets) printLine(target.name, target.wanted, target.measure);
+  for (int stage = 0; stage < std::ssize(kWonRuns); ++stage) {
+    printLine(fmt::format("runs of stage {} that are won, %", stage + 1), kWonRuns[stage], [&](const Life& life) {
+      return Percentage(life, [&](const Run& run) { return run.stage == stage; }, &Run::hasArrived);
+    });
+  }
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  Options options;
+  for (int i = 1; i < argc; ++i) {
+    const std::string_view option = argv[i];
+    if (option == "--print") {
+      options.printsRuns = true;
+      continue;
+    }
+    const int value = i + 1 < argc ? atoi(argv[++i]) : 0;
+    int* const number = option == "--players"     ? &options.players
+                        : option == "--processes" ? &options.processes
+                        : option == "--seed"      ? &options.firstSeed
+                        : option == "--runs"      ? &options.runs
+                                                  : nullptr;
+    if (number == nullptr || value < 1) {
+      fmt::print(stderr, "economy [--players N] [--processes N] [--seed N] [--runs N] [--print]\n");
+      return 2;
+    }
+    *number = value;
+  }
+  const int players = options.players * static_cast<int>(std::size(kHabits));
+  const std::vector<Run> runs = vantor::PlayMany<Run>(
+      players, options.processes, [&](int player, const auto& report) { Live(options, player, report); });
+  PrintTable(runs, players);
+  if (std::ranges::count(runs, true, &Run::isLast) == players) return 0;
+  fmt::print(stderr, "Some players didn't come to the end.\n");
+  return 1;
+}
