@@ -57,7 +57,10 @@ void AViewStepController::FinishStep() {
 void AViewStepController::Cleanup() {
   _isShown = false;
   OnStepCompleted = {};
-  if (CurrentView) Destroy(Ref(&std::exchange(CurrentView, {})->Owner()));
+  if (!CurrentView) return;
+  const Ref<SceneObject> view(&std::exchange(CurrentView, {})->Owner());
+  view->SetActive(false);  // at once it gives back what another tutorial may point at in this frame
+  Destroy(view);
 }
 
 }  // namespace vantor

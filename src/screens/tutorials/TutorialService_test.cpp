@@ -47,7 +47,9 @@ constexpr const char* kDocument = R"({
       {"stepId": 10, "tutorialId": "popups", "stepType": "slides", "referencedStepId": 1},
       {"stepId": 11, "tutorialId": "popups", "stepType": "waitForSeconds", "referencedStepId": 1},
       {"stepId": 12, "tutorialId": "popups", "stepType": "slides", "referencedStepId": 2},
-      {"stepId": 13, "tutorialId": "popups", "stepType": "fullScreenPopup", "referencedStepId": 1}
+      {"stepId": 13, "tutorialId": "popups", "stepType": "fullScreenPopup", "referencedStepId": 1},
+      {"stepId": 14, "tutorialId": "insists", "stepType": "pointer", "referencedStepId": 3},
+      {"stepId": 15, "tutorialId": "insists", "stepType": "dialogWithPointer", "referencedStepId": 1}
     ],
     "popupSteps": [
       {"id": 4, "imageId": "hud/Train", "title": "Four", "subtitle": "Rolls on", "description": "A train that goes by itself."},
@@ -58,7 +60,9 @@ constexpr const char* kDocument = R"({
     "fullScreenPopupSteps": [{"id": 1}],
     "waitUntilSteps": [{"id": 1, "tag": "A"}, {"id": 2, "tag": "B"}, {"id": 3, "tag": "C"}],
     "pointerSteps": [{"id": 1, "tag": "Left", "stopTime": true, "sequenceDelay": 0.5, "waitForAvailability": true},
-                     {"id": 2, "tag": "right", "stopTime": true, "sequenceDelay": 0.5, "waitForAvailability": true}],
+                     {"id": 2, "tag": "right", "stopTime": true, "sequenceDelay": 0.5, "waitForAvailability": true},
+                     {"id": 3, "tag": "left"}],
+    "dialogWithPointerSteps": [{"id": 1, "tag": "left", "speaker": "nell", "text": "Again!"}],
     "displayObjectSteps": [{"id": 1, "tag": "Lamp"}]
   }
 })";
@@ -203,6 +207,22 @@ TEST_F(TutorialServiceTest, EachPointerStopsTimeUntilItsTargetIsPressed) {
   game.test.Frames(2);
   EXPECT_EQ(game.TimeScale(), 1);
   EXPECT_FALSE(right.IsUIElement());
+}
+
+TEST_F(TutorialServiceTest, ATargetIsLiftedAgainInTheFrameThatPutsItBack) {
+  TutorialGame game(_folder);
+  const TutorialTag& left = game.Button("left");
+  game.tutorials->StartTutorial("insists");
+  game.test.Frames(2);
+  game.tutorials->StartTutorial("insists");
+  game.test.Frames(2);
+  EXPECT_TRUE(left.IsUIElement());
+  game.Press(left);
+  EXPECT_EQ(game.Running(), "insists");
+  EXPECT_TRUE(left.IsUIElement());
+  game.Press(left);
+  EXPECT_EQ(game.Running(), "");
+  EXPECT_FALSE(game.test.Logged("", LogKind::Error));
 }
 
 TEST_F(TutorialServiceTest, ATargetThatCantBePressedBlocksNobodyForLong) {

@@ -69,7 +69,7 @@ void TutorialTag::ResetCanvasElementToNormalPosition() {
   if (!IsUIElement()) return;
   _canvas->SetOverridesSorting(false);
   _canvas->SetSortingOrder(0);
-  Destroy(std::exchange(_canvas, {}));
+  DestroyNow(std::exchange(_canvas, {}));  // the next step may lift it in the same frame
 }
 
 void TutorialTag::OnDestroy() { PointerStepSharedDataSO::Instance().RemoveTaggedElement(*this); }
