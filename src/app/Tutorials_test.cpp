@@ -17,6 +17,8 @@
 #include "screens/upgrade/UpgradeButton.h"
 #include "ui/context/GameContextService.h"
 #include "ui/loading/LoadingService.h"
+#include "ui/popups/TextPopup.h"
+#include "ui/views/UIService.h"
 
 namespace vantor {
 namespace {
@@ -137,6 +139,10 @@ TEST_F(TutorialsTest, TheFirstPartsAreSpentOnTheRoadAndInTheWorkshop) {
   AwaitContext(EGameContext::META);
   test.Seconds(3);
   EXPECT_EQ(Running(), TutorialKey::TrainRoadTutorial) << "The station was made anew, and its lesson goes on.";
+  const auto letter = EnqueueTextPopupAsync(
+      Get<UIService>(), TextPopupBuilder().Message("A letter.").Button(GameButtonBuilder().Text("Read")));
+  Tap("Left");
+  EXPECT_EQ(test.Await(letter), ETextPopupResult::LeftButton) << "Lessons make room for popups.";
   Tap("Road");
   test.Seconds(2.5);
   TakePicture("tutorial_trainRoadTutorial2");

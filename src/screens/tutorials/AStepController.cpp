@@ -1,14 +1,28 @@
 #include "screens/tutorials/AStepController.h"
 
 #include "core/log/ZelLog.h"
+#include "core/services/GetService.h"
 #include "engine/base/Format.h"
 #include "engine/content/Content.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
+#include "ui/views/UIService.h"
 
 namespace vantor {
 
 using namespace engine;
+
+namespace {
+
+// A lesson may speak about something in the popup itself.
+bool IsUnderPopup(const Ref<SceneObject>& target) {
+  const auto ui = TryGetService<UIService>();
+  if (!target || !ui || !ui->Popups().IsPopupShown()) return false;
+  const Ref<IPopup>& popup = ui->Popups().CurrentPopup();
+  return popup && popup->isShown && !target->Transform().IsChildOf(popup->Transform());
+}
+
+}  // namespace
 
 void AnyStepView::Describe(TypeBuilder& type) { type.Class<AnyStepView>().Base<Component>(); }
 
@@ -42,6 +56,10 @@ void AViewStepController::Show(std::shared_ptr<const TutorialData> row) {
   }
   _isShown = true;
   CurrentView->ShowView(std::move(row), {this, &AViewStepController::StepCompleted});
+}
+
+bool AViewStepController::IsLost() const {
+  return _isShown && (!CurrentView || IsUnderPopup(CurrentView->Target()));
 }
 
 void AViewStepController::StepCompleted() {

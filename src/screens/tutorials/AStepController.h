@@ -19,7 +19,7 @@ class AStepController : public engine::DataAsset {
   virtual void StartStep(int stepId, Completed onStepCompleted) = 0;
   virtual void FinishStep() = 0;  // it isn't shown any more
   virtual void Cleanup() = 0;     // the tutorial has ended
-  // Its view went with a scene while the step ran.
+  // Its view went with a scene while the step ran, or a popup came up over what it speaks about.
   virtual bool IsLost() const { return false; }
 };
 
@@ -31,7 +31,7 @@ class AViewStepController : public AStepController {
   void StartStep(int stepId, Completed onStepCompleted) override;
   void FinishStep() override;
   void Cleanup() override;
-  bool IsLost() const override { return _isShown && !CurrentView; }
+  bool IsLost() const override;
   virtual void StepCompleted();
 
  protected:

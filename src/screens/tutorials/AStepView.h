@@ -19,6 +19,8 @@ class AnyStepView : public engine::Component {
   }
   virtual void InternalShowView() = 0;
   virtual void HideView() = 0;
+  // What it points at or speaks about, when that is there.
+  virtual engine::Ref<engine::SceneObject> Target() const { return {}; }
 
  protected:
   std::shared_ptr<const TutorialData> viewData;

@@ -65,15 +65,20 @@ void DialogWithHighlightStepView::InternalShowView() {
 
 void DialogWithHighlightStepView::OnFrame() {
   const auto& row = static_cast<const DialogWithHighlightStepData&>(*viewData);
-  const auto target = HighlightTargetTutorial::Find(row.tag);
+  const Ref<SceneObject> target = Target();
   _highlightHolder->Owner().SetActive(static_cast<bool>(target));
   if (!target) return;
-  TargetPlace place = FindPlace(target->Owner());
+  TargetPlace place = FindPlace(*target);
   place.middle += Vector2{row.offsetX, row.offsetY} * Owner().GetInParents<Canvas>()->Scale();
   constexpr float kMargin = 12;
   Surround(*_highlightHolder, place, kMargin);
   _highlightHolder->SetEulerAngles({0, 0, row.angle});
   KeepClearOf(place);
+}
+
+Ref<SceneObject> DialogWithHighlightStepView::Target() const {
+  const auto target = HighlightTargetTutorial::Find(viewData->tag);
+  return target ? Ref(&target->Owner()) : Ref<SceneObject>();
 }
 
 // What the middle of a screen shows lies higher on a high one. The box goes on to the side on which it is.

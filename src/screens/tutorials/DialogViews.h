@@ -40,6 +40,7 @@ class DialogWithHighlightStepView : public DialogWithCharacterStepView {
   static void Describe(engine::TypeBuilder& type);
   void InternalShowView() override;
   void OnFrame() override;
+  engine::Ref<engine::SceneObject> Target() const override;
 
  protected:
   bool IsLow() const override { return CharacterRow().dialogYPosition < 800; }

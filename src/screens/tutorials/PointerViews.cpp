@@ -36,9 +36,10 @@ void PointerView::InternalShowView() {
 
 void PointerView::OnFrame() {
   stepContent->SetActive(true);
-  if (const auto& target = _pointer->Target()) MoveTo(*circle, FindPlace(*target->TargetInteractible()).middle);
+  if (const auto target = Target()) MoveTo(*circle, FindPlace(*target).middle);
 }
 
+Ref<SceneObject> PointerView::Target() const { return _pointer->TargetObject(); }
 void PointerView::HideView() { Owner().SetActive(false); }
 
 // --- with somebody who speaks ---
@@ -72,8 +73,10 @@ void DialogWithPointerStepView::InternalShowView() {
 void DialogWithPointerStepView::TextEnded() { _pointer->ShowArrow(); }
 
 void DialogWithPointerStepView::OnFrame() {
-  if (const auto& target = _pointer->Target()) MoveTo(*circle, FindPlace(*target->TargetInteractible()).middle);
+  if (const auto target = Target()) MoveTo(*circle, FindPlace(*target).middle);
 }
+
+Ref<SceneObject> DialogWithPointerStepView::Target() const { return _pointer->TargetObject(); }
 
 void DialogWithPointerStepView::OnMissClicked() {
   if (CompleteText() || !_pointer->Target()) return;

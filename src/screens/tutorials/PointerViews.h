@@ -17,6 +17,7 @@ class PointerView : public AStepView<PointerStepData> {
   void InternalShowView() override;
   void HideView() override;
   void OnFrame() override;
+  engine::Ref<engine::SceneObject> Target() const override;
 
  private:
   engine::Ref<TargetPointer> _pointer;
@@ -32,6 +33,7 @@ class DialogWithPointerStepView : public ADialogCharacterView {
   void HideView() override;
   void OnWake() override;
   void OnFrame() override;
+  engine::Ref<engine::SceneObject> Target() const override;
 
  protected:
   void TextEnded() override;

@@ -44,6 +44,10 @@ void TargetPointer::Release() {
   _currentTag.clear();
 }
 
+Ref<SceneObject> TargetPointer::TargetObject() const {
+  return _pointingElement ? _pointingElement->TargetInteractible() : Ref<SceneObject>();
+}
+
 void TargetPointer::OnFrame() {
   if (_currentTag.empty()) return;
   TryFindTag();
@@ -120,7 +124,7 @@ void TargetPointer::UpdateArrow(Availability availability) {
 }
 
 void TargetPointer::LosePatience(Availability availability) {
-  const bool isLost = availability != Availability::Available && TutorialService::CanBeSeen();
+  const bool isLost = availability != Availability::Available && !TutorialService::IsLoading();
   _secondsLost = isLost ? _secondsLost + Time().unscaledDelta : 0;
   if (_secondsLost < _patience) return;
   _secondsLost = 0;

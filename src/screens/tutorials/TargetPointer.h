@@ -27,6 +27,8 @@ class TargetPointer : public engine::Component {
   void ShowArrow(float delay = 0) { _arrowDelay = delay; }
   const engine::Ref<TutorialTag>& Target() const noexcept { return _pointingElement; }  // none until it is found
 
+  engine::Ref<engine::SceneObject> TargetObject() const;
+
   void OnFrame() override;
   void OnDisable() override { Release(); }
 

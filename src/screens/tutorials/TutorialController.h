@@ -42,7 +42,7 @@ class TutorialController : public engine::Shared {
   void StartTutorial(FinishedCallback onFinished);
   // Ends it where it is. It doesn't call back any more.
   void Cleanup();
-  // A step whose view went with its scene is shown once more when the player may see it.
+  // A step whose view went with its scene, or under a popup, is shown once more when the player may see it.
   void ShowAgain(bool mayBeSeen);
 
  private:

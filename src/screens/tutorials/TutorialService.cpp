@@ -40,6 +40,11 @@ Place PlaceOfPlayer() {
   return context == EGameContext::VICTORY || context == EGameContext::DEFEAT ? Place::EndOfRun : Place::Station;
 }
 
+bool HasPopup() {
+  const auto ui = TryGetService<UIService>();
+  return ui && ui->GetPopupCount() > 0;
+}
+
 std::string Joined(const std::vector<std::string>& ids) {
   return std::accumulate(ids.begin(), ids.end(), std::string());
 }
@@ -155,20 +160,19 @@ Task<> TutorialService::FollowScenes(Ref<TutorialService> self, Ref<TutorialCont
   const Place place = PlaceOfPlayer();
   while (self && tutorial && self->_tutorialController == tutorial) {
     if (PlaceOfPlayer() != place) co_return self->InterruptTutorial();
-    tutorial->ShowAgain(CanBeSeen());
+    tutorial->ShowAgain(!IsLoading() && !HasPopup());
     co_await NextFrame();
   }
 }
 
 bool TutorialService::IsInRun() { return PlaceOfPlayer() == Place::Run; }
 
-bool TutorialService::CanBeSeen() {
+bool TutorialService::IsLoading() {
   const auto loading = TryGetService<LoadingService>();
-  if (loading && loading->IsLoading()) return false;
-  if (IsInRun()) return true;
-  const auto ui = TryGetService<UIService>();
-  return !ui || ui->GetPopupCount() == 0;
+  return loading && loading->IsLoading();
 }
+
+bool TutorialService::CanBeSeen() { return !IsLoading() && (IsInRun() || !HasPopup()); }
 
 // --- what is done ---
 

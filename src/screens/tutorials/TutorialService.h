@@ -52,6 +52,7 @@ class TutorialService : public engine::Shared, public IService, public IServiceW
   static engine::Event<void()>& OnTutorialSkipped();
 
   static bool IsInRun();
+  static bool IsLoading();
   // Whether nothing lies over what a tutorial would show: no loading, and at home no popup. In a run, popups belong to
   // it.
   static bool CanBeSeen();
