@@ -69,6 +69,7 @@ void AViewStepController::StepCompleted() {
 
 void AViewStepController::FinishStep() {
   _isShown = false;
+  OnStepCompleted = {};  // a view that leaves can still be touched
   if (CurrentView) CurrentView->HideView();
 }
 

@@ -7,6 +7,7 @@
 #include "engine/input/ScreenReader.h"
 #include "engine/interface/Canvas.h"
 #include "engine/picture/Rendering.h"
+#include "engine/scene/Scene.h"
 #include "engine/system/Files.h"
 #include "framework/storage/KilledProcess.h"
 #include "inventory/requirements/RequirementsService.h"
@@ -49,7 +50,9 @@ constexpr const char* kDocument = R"({
       {"stepId": 12, "tutorialId": "popups", "stepType": "slides", "referencedStepId": 2},
       {"stepId": 13, "tutorialId": "popups", "stepType": "fullScreenPopup", "referencedStepId": 1},
       {"stepId": 14, "tutorialId": "insists", "stepType": "pointer", "referencedStepId": 3},
-      {"stepId": 15, "tutorialId": "insists", "stepType": "dialogWithPointer", "referencedStepId": 1}
+      {"stepId": 15, "tutorialId": "insists", "stepType": "dialogWithPointer", "referencedStepId": 1},
+      {"stepId": 16, "tutorialId": "reads", "stepType": "slides", "referencedStepId": 2},
+      {"stepId": 17, "tutorialId": "reads", "stepType": "waitUntil", "referencedStepId": 1}
     ],
     "popupSteps": [
       {"id": 4, "imageId": "hud/Train", "title": "Four", "subtitle": "Rolls on", "description": "A train that goes by itself."},
@@ -274,6 +277,16 @@ TEST_F(TutorialServiceTest, PopupsStopTimeUntilTheyLeave) {
   game.test.Frames(2);
   EXPECT_EQ(game.Running(), "");
   EXPECT_EQ(game.TimeScale(), 1);
+}
+
+TEST_F(TutorialServiceTest, SlidesThatLeaveEndNoOtherStep) {
+  TutorialGame game(_folder);
+  game.tutorials->StartTutorial("reads");
+  game.test.Frames(2);
+  const auto close = SceneWorld::Current().FindByName("Close")->Get<ButtonView>();
+  close->Click();
+  close->Click();
+  EXPECT_EQ(game.Running(), "reads");
 }
 
 TEST_F(TutorialServiceTest, ObjectsStayAsTheTutorialHasSwitchedThem) {
