@@ -7,6 +7,7 @@
 #include "core/services/GetService.h"
 #include "devtools/snapshots/PlayerSnapshotLoader.h"
 #include "engine/base/Testing.h"
+#include "engine/base/TimeScaleHold.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
 #include "engine/input/Input.h"
@@ -184,6 +185,7 @@ TEST_F(StartTest, BeginsAnewWithAnotherPlayersData) {
   const auto loader = New<PlayerSnapshotLoader>();
   const std::string snapshot = loader->PrintPlayerSnapshot();
   coal(-2);
+  const TimeScaleHold pause(0);
   loader->LoadPlayerSnapshot(snapshot);
   SecondsUntil([] { return Shows("Loading services..."); });
   SecondsUntil(IsInFirstScene);

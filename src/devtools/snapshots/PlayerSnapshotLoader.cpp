@@ -21,8 +21,9 @@ void PlayerSnapshotLoader::LoadPlayerSnapshot(const std::string& snapshot) {
   _runner->StartCoroutine(this, &PlayerSnapshotLoader::RestartSoon);
 }
 
+// Until then nothing is stored. The game's time may stand still.
 engine::Task<> PlayerSnapshotLoader::RestartSoon() {
-  co_await engine::Seconds(1);
+  co_await engine::RealSeconds(1);
   ScenesCommands::RestartGame();
 }
 
