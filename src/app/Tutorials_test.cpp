@@ -163,6 +163,23 @@ TEST_F(TutorialsTest, TheFirstPartsAreSpentOnTheRoadAndInTheWorkshop) {
   EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted(TutorialKey::UpgradeTutorial));
 }
 
+// Such as for a locomotive that can't get any better.
+TEST_F(TutorialsTest, AButtonThatIsMissingInAPopupBlocksNobodyForLong) {
+  LeaveOnly({TutorialKey::UpgradeTutorial});
+  GiveUp();
+  AwaitContext(EGameContext::META);
+  test.Seconds(2);
+  Get<TutorialService>()->StartTutorial(TutorialKey::UpgradeTutorial);
+  test.Seconds(0.5);
+  TapTarget("navigation_workshop");
+  test.Seconds(1.5);
+  TapTarget("equipment_slot_locomotive");
+  test.Seconds(1);
+  PointerStepSharedDataSO::Instance().TryGetTutorialTag("equipment_upgrade_button")->Owner().SetActive(false);
+  test.Seconds(6);
+  EXPECT_EQ(Running(), "");
+}
+
 TEST_F(TutorialsTest, ADragTurnsTheCameraAndEndsTheStepThatAsksForIt) {
   LeaveOnly({TutorialKey::CameraTutorial});
   Get<CurrencyService>()->Add(CurrencyKeys::trainParts, 1);
