@@ -29,7 +29,6 @@ void FullScreenPopupStepView::Describe(TypeBuilder& type) {
 void FullScreenPopupStepView::InternalShowView() {
   Owner().SetActive(true);
   _timeStop.emplace(0.0f);
-  canBeSkipped = false;
   _animation->unscaled = true;
   _animation->AddClip(_clip, "show");
   _animation->Stop();
