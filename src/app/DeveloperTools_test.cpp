@@ -14,6 +14,7 @@
 #include "loadout/upgrades/UpgradeService.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/rewards/CurrencyService.h"
+#include "screens/tutorials/TutorialService.h"
 #include "world/biomes/BiomeService.h"
 
 namespace vantor {
@@ -129,6 +130,8 @@ TEST_F(DeveloperTools, ShortcutsChangeTheRunThatGoesOn) {
   const EBiome biome = Get<BiomeService>()->GetCurrentBiome();
   Tap("Other biome");
   EXPECT_NE(Get<BiomeService>()->GetCurrentBiome(), biome);
+  Tap("Camera");
+  EXPECT_TRUE(Get<TutorialService>()->TryGetActiveTutorial());
   Tap("Level up");
   Await([] { return Shows("Lost luggage! Take one."); }, "the choice");
 }
