@@ -141,6 +141,7 @@ TEST_F(TutorialsTest, TheFirstPartsAreSpentOnTheRoadAndInTheWorkshop) {
   EXPECT_EQ(Running(), TutorialKey::TrainRoadTutorial) << "The station was made anew, and its lesson goes on.";
   const auto letter = EnqueueTextPopupAsync(
       Get<UIService>(), TextPopupBuilder().Message("A letter.").Button(GameButtonBuilder().Text("Read")));
+  test.Seconds(1);
   Tap("Left");
   EXPECT_EQ(test.Await(letter), ETextPopupResult::LeftButton) << "Lessons make room for popups.";
   Tap("Road");
