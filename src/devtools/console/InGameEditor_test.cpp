@@ -230,6 +230,12 @@ TEST_F(InGameEditorTest, TheLineFindsCommandsByTheirFirstLetters) {
   EXPECT_EQ(Find<TextField>("CommandLine").Text(), "Gauge:Boiler:Play(\"\",0.75)");
   Press(Key::Enter);
   EXPECT_EQ(gauge.runs, 2);
+  gauge.lastWords = "la";
+  Tap("CommandLine");
+  Input::Current().TypeText("gau::play");
+  test.Frames();
+  Press(Key::Enter);
+  EXPECT_EQ(gauge.lastWords, "");
   Press(Key::Quote);
   EXPECT_FALSE(InGameEditor::Instance()->IsShown());
 }

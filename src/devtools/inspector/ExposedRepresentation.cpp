@@ -31,8 +31,12 @@ std::string ParentExposedRepresentation::GroupName() const {
 
 std::string ParentExposedRepresentation::GetCommandKey(engine::Object* instance) const {
   if (IsSecret()) return Name();
+  const bool isCommand = editableExposeAttribute() == nullptr;
   std::vector<std::string> texts;
-  for (const engine::Value& value : Get(instance)) texts.push_back(TextOf(value));
+  for (const engine::Value& value : Get(instance)) {
+    const std::string text = TextOf(value);
+    texts.push_back(isCommand && text.empty() ? "\"\"" : text);  // where it is to be written
+  }
   return Name() + "(" + Joined(texts, ",") + ")";
 }
 
@@ -70,9 +74,7 @@ ExposedMethodRepresentation::ExposedMethodRepresentation(const engine::TypeInfo&
                                                          const engine::Options& marked)
     : ParentExposedRepresentation(exposed, owner, member.isStatic), method(member), _attribute(marked, "ExposeMethod") {
   for (const engine::ParameterInfo& parameter : method.parameters) {
-    const bool isText = parameter.type == &engine::TypeOf<std::string>();
-    _parameters.push_back(isText ? engine::Value::Of<std::string>("\"\"")
-                                 : engine::Value(*parameter.type, parameter.type->New()));
+    _parameters.emplace_back(*parameter.type, parameter.type->New());
   }
 }
 

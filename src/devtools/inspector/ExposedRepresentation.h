@@ -90,7 +90,7 @@ class ExposedMethodRepresentation : public ParentExposedRepresentation {
   const std::string& Name() const override { return method.name; }
   const ParentExposeAttribute& exposeAttribute() const override { return _attribute; }
   void Set(engine::Object* instance, const Values& parameters) const override;
-  // What a command line begins with: zeros, False, and "" for texts.
+  // What a command line begins with: zeros, False and empty texts.
   Values Get(engine::Object*) const override { return _parameters; }
 
  private:
