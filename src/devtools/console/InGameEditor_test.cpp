@@ -176,9 +176,13 @@ TEST_F(InGameEditorTest, FavouritesStayWhenTheEditorIsPutAway) {
 
 TEST_F(InGameEditorTest, LookingAtAValueDoesNotChangeIt) {
   OpenGauge();
+  Find<Dropdown>("tune").SetValue(1);
   Tap(Row("level/Content/Indented/Star"));
+  Tap(Row("tune/Content/Indented/Star"));
   Tap("Close");
   Tap("Tab");
+  EXPECT_EQ(gauge.tune, "Waltz");
+  EXPECT_EQ(Find<Dropdown>("Favorites").Value(), 1);
   EXPECT_EQ(gauge.level, 50);
   EXPECT_EQ(Find<Slider>("Favorites").Value(), 50);
   TookNotice("Method 'Wrong' has not enough args");

@@ -19,6 +19,7 @@ constexpr const char* kIndex = "DataCacheSnapshotSaves";
 constexpr const char* kSeparator = ":";
 constexpr const char* kNextName = "NewSnapshotName";
 constexpr const char* kShipped = "DataCache/";
+constexpr size_t kLongestName = 200;  // files can't have much longer ones
 
 std::filesystem::path FileOf(const std::string& name) {
   return engine::Application::Current().DataFolder() / (name + ".txt");
@@ -27,7 +28,8 @@ std::filesystem::path Index() { return FileOf(kIndex); }
 
 // A name is part of a path and of a list, whose own file it mustn't take.
 bool IsValidName(std::string_view name) {
-  return !name.empty() && name != kIndex && name.find_first_of(std::string_view("/:\\\n\0", 5)) == name.npos;
+  return !name.empty() && name.size() <= kLongestName && name != kIndex &&
+         name.find_first_of(std::string_view("/:\\\n\0", 5)) == name.npos;
 }
 
 std::vector<std::string> NamesIn(std::string_view list) {
@@ -54,6 +56,7 @@ void DataCacheDebug::Describe(engine::TypeBuilder& type) {
       .Option("ExposeClass")
       .Field("NewSnapshotName", &DataCacheDebug::NewSnapshotName)
       .Option("ExposeField")
+      .Option("AutoUpdateFrames", 1)  // each snapshot brings the name of the next one
       .Field("SelectedSnapsot", &DataCacheDebug::SelectedSnapsot)
       .Option("ExposeField")
       .Option("GetDropdownValues", "GetSnapshots")
@@ -139,7 +142,10 @@ void DataCacheDebug::DeleteSelectedSnapshot() {
 void DataCacheDebug::DeleteCurrentAccountAndRestart() { StartRoutine(&DataCacheDebug::DeleteAccount).Forget(); }
 
 engine::Task<> DataCacheDebug::DeleteAccount() {
-  if (co_await _dataCache->DeleteCurrentAccount(false)) ScenesCommands::RestartGame();
+  if (!co_await _dataCache->DeleteCurrentAccount(false)) {
+    co_return engine::LogError("The account is still there: its server didn't answer");
+  }
+  ScenesCommands::RestartGame();
 }
 
 }  // namespace vantor

@@ -8,6 +8,7 @@
 #include "core/services/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/system/Application.h"
+#include "engine/system/Files.h"
 #include "engine/types/Describe.h"
 #include "player/store/DataCache.h"
 
@@ -63,6 +64,15 @@ TEST_F(DataCacheDebugTest, SnapshotsHaveNamesOfTheirOwn) {
   const auto& next = SceneObject::Create("Next start")->Add<DataCacheDebug>();
   EXPECT_EQ(const_cast<DataCacheDebug&>(next).GetSnapshots(),
             (std::vector<std::string>{"NewSnapshotName", "NewSnapshotName1"}));
+}
+
+TEST_F(DataCacheDebugTest, ADamagedListHidesNoOtherSnapshot) {
+  Text("NewSnapshotName") = "first";
+  Call("SaveSnapshot");
+  const auto index = Application::Current().DataFolder() / "DataCacheSnapshotSaves.txt";
+  WriteFile(index, std::string(300, 'x') + ":\xff\x01:.:..:first:gone");
+  const auto& next = SceneObject::Create("Next start")->Add<DataCacheDebug>();
+  EXPECT_EQ(const_cast<DataCacheDebug&>(next).GetSnapshots(), std::vector<std::string>{"first"});
 }
 
 }  // namespace
