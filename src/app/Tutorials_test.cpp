@@ -15,6 +15,7 @@
 #include "screens/tutorials/TutorialService.h"
 #include "screens/tutorials/TutorialTag.h"
 #include "screens/upgrade/UpgradeButton.h"
+#include "ui/components/BackButton.h"
 #include "ui/context/GameContextService.h"
 #include "ui/loading/LoadingService.h"
 #include "ui/popups/TextPopup.h"
@@ -158,6 +159,8 @@ TEST_F(TutorialsTest, TheFirstPartsAreSpentOnTheRoadAndInTheWorkshop) {
   test.Seconds(2.5);
   TakePicture("tutorial_upgradeTutorial3");
   const int parts = Get<CurrencyService>()->Get(CurrencyKeys::trainParts);
+  Get<BackButtonService>()->Handle();  // the lesson keeps the key from the popup
+  test.Seconds(0.5);
   TapTarget("equipment_upgrade_button");
   test.Seconds(1);
   EXPECT_LT(Get<CurrencyService>()->Get(CurrencyKeys::trainParts), parts);

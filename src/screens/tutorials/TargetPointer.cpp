@@ -11,6 +11,7 @@
 #include "screens/tutorials/TutorialService.h"
 #include "screens/tutorials/TutorialTag.h"
 #include "ui/buttons/GameButton.h"
+#include "ui/components/BackButton.h"
 #include "ui/components/ButtonView.h"
 
 namespace vantor {
@@ -68,7 +69,17 @@ void TargetPointer::TryFindTag() {
   _pointingElement = found;
   if (found) found->BringCanvasElementFront();
   UpdateInputBlocker(!found);
-  if (found) ShapeRing(FindPlace(*found->TargetInteractible()).size);
+  if (!found) return;
+  ShapeRing(FindPlace(*found->TargetInteractible()).size);
+  TakeBackKey();
+}
+
+// Or it would close the popup that the target has come with.
+void TargetPointer::TakeBackKey() {
+  const auto key = GetInParents<BackButtonIgnore>();
+  if (!key) return;
+  key->SetEnabled(false);
+  key->SetEnabled(true);
 }
 
 // Buttons that are as wide as they are high are round.

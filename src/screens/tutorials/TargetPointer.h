@@ -36,6 +36,7 @@ class TargetPointer : public engine::Component {
   enum class Availability { Absent, Unaffordable, Available };
   Availability FindAvailability() const;
   void TryFindTag();
+  void TakeBackKey();
   void PutBack();
   void ShapeRing(engine::Vector2 size);
   void UpdateInputBlocker(bool forceBlock);
