@@ -134,6 +134,7 @@ TEST_F(ScreensMonkey, BreaksNothing) {
     LetThingsHappen();
     test.Frames();
     for (const LogEntry& entry : std::exchange(test.log, {})) {
+      if (entry.text.find("[UserCancelled]") != std::string::npos) continue;  // he closed the store
       if (entry.kind != LogKind::Log && told.insert(entry.text.substr(0, 160)).second) ADD_FAILURE() << entry.text;
     }
     if (Time().frame % 25 != 0) continue;
