@@ -19,7 +19,7 @@ namespace {
 using vantor::GetService;
 
 struct Options {
-  int players = 3, processes = 3, firstSeed = 1, runs = 60;
+  int players = 3, processes = 3, firstSeed = 1, runs = 60, stages = 10;
   bool printsRuns = false;
 };
 
@@ -93,7 +93,7 @@ void Live(const Options& options, int player, const auto& report) {
       run.healthLeft = played.health;
       run.purchases = visitor.Visit(game.app, ads);
       run.news = visitor.TakeNews();
-      run.isLast = run.number >= options.runs || (played.hasArrived && played.stage == std::ssize(kWonRuns) - 1);
+      run.isLast = run.number >= options.runs || (played.hasArrived && played.stage == options.stages - 1);
       for (const std::string& error : game.TakeErrors()) fmt::print(stderr, "player {}: {}\n", player, error);
       if (options.printsRuns) Print(run);
       report(run);
@@ -188,9 +188,10 @@ int main(int argc, char** argv) {
                         : option == "--processes" ? &options.processes
                         : option == "--seed"      ? &options.firstSeed
                         : option == "--runs"      ? &options.runs
+                        : option == "--stages"    ? &options.stages
                                                   : nullptr;
     if (number == nullptr || value < 1) {
-      fmt::print(stderr, "economy [--players N] [--processes N] [--seed N] [--runs N] [--print]\n");
+      fmt::print(stderr, "economy [--players N] [--processes N] [--seed N] [--runs N] [--stages N] [--print]\n");
       return 2;
     }
     *number = value;
