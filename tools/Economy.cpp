@@ -10,7 +10,6 @@
 #include "loadout/equipment/EquipmentService.h"
 #include "loadout/road/TrainRoadService.h"
 #include "progress/chapters/StagesService.h"
-#include "progress/rewards/RewardHelper.h"
 
 // Players live with the game from the first start to the last station, some without ads, some with. Prints what they
 // met beside what it should be.
@@ -76,7 +75,6 @@ void Live(const Options& options, int player, const auto& report) {
     ++run.day;
     const auto seed = static_cast<uint64_t>((options.firstSeed + player) * 1000 + run.day);
     vantor::AutomaticPlayer game(device, seed, MorningOf(run.day));
-    vantor::RewardHelper::SetPopup([](const vantor::Reward&) {});
     int revivals = habits.revivals, doubles = habits.doubles, ads = habits.shopAds;
     for (int i = 0; i < habits.runs && !run.isLast; ++i) {
       ++run.number;

@@ -4,9 +4,12 @@
 
 #include <bit>
 
+#include "autoplayer/StationVisitor.h"
 #include "configuration/types/EntityParameters.h"
 #include "core/services/GetService.h"
 #include "entities/model/EntityService.h"
+#include "loadout/equipment/EquipmentService.h"
+#include "loadout/road/TrainRoadService.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/rewards/CurrencyService.h"
@@ -48,6 +51,23 @@ TEST_F(RunTest, ALostTrainIsRevivedOnceAndGivesUpWhatItHad) {
   EXPECT_GE(GetService<CurrencyService>()->Get(CurrencyKeys::trainParts), 24);
   EXPECT_EQ(stages->GetCurrentStageLocalIndex(EStageVisibility::Actual), 0);
   EXPECT_FALSE(GetService<UpgradeService>()->GetEntityLevel("teaCar").Exists());
+  EXPECT_EQ(player.TakeErrors(), std::vector<std::string>());
+}
+
+TEST_F(RunTest, WhoComesHomeWithPartsMakesHisTrainStronger) {
+  AutomaticPlayer player(device, 1);
+  const auto currencies = GetService<CurrencyService>();
+  currencies->Set(CurrencyKeys::trainParts, 300);
+  StationVisitor visitor;
+  int ads = 3;
+  EXPECT_GT(visitor.Visit(player.app, ads), 5);
+  EXPECT_EQ(ads, 0);
+  EXPECT_EQ(currencies->Get(CurrencyKeys::keyChestCommon), 0) << "all chests are open";
+  const auto equipment = GetService<EquipmentService>();
+  EXPECT_GT(equipment->EquippedParametersGroup().Train.GetValue(EquipmentParameterType::Health), 1000);
+  EXPECT_FALSE(GetService<TrainRoadService>()->CanAffordCurrentUpgrade());
+  EXPECT_GT(visitor.TakeNews(), 5);
+  EXPECT_EQ(visitor.Visit(player.app, ads), 0) << "nothing is left to buy";
   EXPECT_EQ(player.TakeErrors(), std::vector<std::string>());
 }
 

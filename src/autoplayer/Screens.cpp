@@ -7,6 +7,7 @@
 #include "engine/types/Describe.h"
 #include "entities/simulation/SimulationService.h"
 #include "loadout/upgrades/UpgradePopupConfig.h"
+#include "progress/rewards/RewardHelper.h"
 #include "run/completion/EndGamePageConfig.h"
 #include "ui/views/Views.h"
 
@@ -71,6 +72,7 @@ class Unread : public Unseen<APopupView<AAssetConfig, bool>> {
 void AnswerScreens(ScreenAnswers answers) {
   Answers() = std::move(answers);
   RemoteSettingsHandler::SetConfig({.consentTestFlow = 1});
+  RewardHelper::SetPopup([](const Reward&) {});
   engine::TypeRegistry::Current().Add<NoHud, EndOfRun, LevelUp, Unread>();
   engine::Content& content = engine::Content::Current();
   content.Mount(engine::Content::ProjectFolder().parent_path() / "src/autoplayer/content");
