@@ -57,7 +57,7 @@ size_t EnemiesWithin(float distance, const EntityController& train) {
 }  // namespace
 
 AutomaticPlayer::AutomaticPlayer(const std::filesystem::path& device, uint64_t seed,
-                                 std::unique_ptr<engine::Clock> clock)
+                                 std::unique_ptr<engine::Clock> clock, const std::function<void()>& prepare)
     : app(1.0 / 30, std::move(clock)), _random(seed) {
   app.app.Random().SetSeed(seed);
   engine::Application::Current().SetDataFolder(device);
@@ -70,6 +70,7 @@ AutomaticPlayer::AutomaticPlayer(const std::filesystem::path& device, uint64_t s
       {};
   AnswerScreens({.onLevelUp = [this](const auto& boxIds) { ChooseUpgrades(boxIds); },
                  .onRunEnded = [this](const EndGamePageConfig& page) { OnRunEnded(page); }});
+  if (prepare) prepare();
   Start();
   Until([] { return IsAtStation() || IsInRun(); });
   if (!IsAtStation()) GoHome();  // a newcomer is led into his first run, which begins anew when he departs
@@ -167,6 +168,7 @@ void AutomaticPlayer::OnTargetingEvent(const TargetingEvent& event) {
 
 void AutomaticPlayer::OnRunEnded(const EndGamePageConfig& page) {
   _isAtEndPage = true;
+  _earned = page.reward;
   const auto state = GetService<PlayerStateService>();
   auto& respawns = GetService<GameplayService>()->PlayerRespawnController();
   if (!page.victory) {

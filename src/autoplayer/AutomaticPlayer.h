@@ -8,6 +8,7 @@
 #include "engine/base/Random.h"
 #include "engine/base/Testing.h"
 #include "framework/events/EventSubscriptions.h"
+#include "progress/rewards/Reward.h"
 
 namespace vantor {
 
@@ -48,8 +49,10 @@ struct PlayerHabits {
 //   const RunReport report = player.PlayRun({.revivals = 1});
 class AutomaticPlayer {
  public:
+  // What is prepared happens when the content is there, and before the start.
   AutomaticPlayer(const std::filesystem::path& device, uint64_t seed,
-                  std::unique_ptr<engine::Clock> clock = std::make_unique<engine::SteppedClock>());
+                  std::unique_ptr<engine::Clock> clock = std::make_unique<engine::SteppedClock>(),
+                  const std::function<void()>& prepare = {});
   ~AutomaticPlayer();
 
   // Plays the stage where the player is, from the departure to the page that ends the run.
@@ -58,6 +61,8 @@ class AutomaticPlayer {
   void Depart(const PlayerHabits& habits = {});
   bool Step();  // one frame; answers whether the run goes on
   const RunReport& Report() const noexcept { return _report; }
+  // What the run has brought, as its last page tells.
+  const Reward& Earned() const noexcept { return _earned; }
   void GoHome();
   // Errors and exceptions that were logged since the last call.
   std::vector<std::string> TakeErrors();
@@ -79,6 +84,7 @@ class AutomaticPlayer {
 
   PlayerHabits _habits;
   RunReport _report;
+  Reward _earned;
   engine::Random _random;
   DefaultEventSubscriptions _subscriptions;
   std::map<float, bool> _quietTiles;  // by their beginning
