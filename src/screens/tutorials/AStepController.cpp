@@ -58,9 +58,7 @@ void AViewStepController::Show(std::shared_ptr<const TutorialData> row) {
   CurrentView->ShowView(std::move(row), {this, &AViewStepController::StepCompleted});
 }
 
-bool AViewStepController::IsLost() const {
-  return _isShown && (!CurrentView || IsUnderPopup(CurrentView->Target()));
-}
+bool AViewStepController::IsLost() const { return _isShown && (!CurrentView || IsUnderPopup(CurrentView->Target())); }
 
 void AViewStepController::StepCompleted() {
   const Completed completed = OnStepCompleted;  // it may begin the next step of this type
