@@ -48,7 +48,7 @@ TEST(PluginsTest, TheProgramMeasuresItself) {
   engine::TestApp test;
   constexpr const char* kPerformance = "com.zelkor.performancechecker.PerformanceUsageBridge";
   Plugins::Current();
-  for (volatile int i = 0; i < 30'000'000; ++i) {
+  for (volatile int i = 0; i < 30'000'000; i = i + 1) {
   }
   EXPECT_GT(std::stod(Plugins::Current().Call(kPerformance, "getConsumedRAM")), 10);
   const double load = std::stod(Plugins::Current().Call(kPerformance, "getCPUPercentage"));

@@ -103,8 +103,11 @@ TEST_F(InitialConditionsTest, EveryShippedRewardBoxAndStageGivesWhatItPromises) 
     const Reward reward = game.rewards->GetReward(id).value();
     reward.Claim();
     ExpectKept(game, before, promise, id);
-    const auto unlocks = [&](const RewardsConfigDTO& row) { return row.id == id && row.group == "EntityUnlock"; };
-    EXPECT_EQ(reward.Count(), std::ssize(promise) + std::ranges::count_if(game.config->economy.rewards, unlocks)) << id;
+    const auto isLuggage = [&](const RewardsConfigDTO& row) {
+      return row.id == id && (row.group == "EntityUnlock" || row.group == "Wagon" || row.group == "Ability");
+    };
+    EXPECT_EQ(reward.Count(), std::ssize(promise) + std::ranges::count_if(game.config->economy.rewards, isLuggage))
+        << id;
     EXPECT_EQ(reward.HasBox(), game.config->economy.GetRewardBoxById(id) != nullptr) << id;
     for (const auto& resource : reward.Resources()) {
       EXPECT_FALSE(resource->GetVisualData().name.empty()) << id;
