@@ -9,6 +9,12 @@
 
 namespace vantor {
 
+void AStageText::OnStart() {
+  _stageChanges = _playerInventoryService->RegisterToItemChange(ResourceKeys::currentStage,
+                                                                {this, &AStageText::OnStageChanged});
+  UpdateText();
+}
+
 void PlayButtonTextChange::Describe(engine::TypeBuilder& type) {
   type.Class<PlayButtonTextChange>("Views.UI.Meta.PlayButtonTextChange")
       .Base<Component>()
@@ -16,12 +22,6 @@ void PlayButtonTextChange::Describe(engine::TypeBuilder& type) {
       .Option("Required")
       .Field("_firstStageText", &PlayButtonTextChange::_firstStageText)
       .Field("_defaultText", &PlayButtonTextChange::_defaultText);
-}
-
-void PlayButtonTextChange::OnStart() {
-  _stageChanges = _playerInventoryService->RegisterToItemChange(ResourceKeys::currentStage,
-                                                                {this, &PlayButtonTextChange::OnStageChanged});
-  UpdateText();
 }
 
 void PlayButtonTextChange::UpdateText() {
@@ -35,7 +35,7 @@ void StageNameView::Describe(engine::TypeBuilder& type) {
       .Option("Required");
 }
 
-void StageNameView::OnEnable() {
+void StageNameView::UpdateText() {
   _stageNameText->SetText(_stagesService->GetCurrentStageConfig(EStageVisibility::Actual).name);
 }
 
@@ -46,7 +46,7 @@ void StageDescriptionView::Describe(engine::TypeBuilder& type) {
       .Option("Required");
 }
 
-void StageDescriptionView::OnEnable() {
+void StageDescriptionView::UpdateText() {
   _stageDescriptionText->SetText(_stagesService->GetCurrentStageConfig(EStageVisibility::Actual).description);
 }
 

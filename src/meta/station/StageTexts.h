@@ -13,43 +13,55 @@ class PlayerInventoryService;
 class StagesService;
 struct InventoryTransactionData;
 
-// What the button says that starts a run: at the beginning of a chapter, and on the way.
-class PlayButtonTextChange : public engine::Component {
+// A text that follows the player's stage, also while the screen that it's on is kept for later.
+class AStageText : public engine::Component {
  public:
-  static void Describe(engine::TypeBuilder& type);
   void OnStart() override;
+
+ protected:
+  virtual void UpdateText() = 0;
+
+  CachedService<StagesService> _stagesService;
 
  private:
   void OnStageChanged(const InventoryTransactionData&) { UpdateText(); }
-  void UpdateText();
 
-  engine::Ref<engine::Label> _text;
-  std::string _firstStageText, _defaultText;
-  CachedService<StagesService> _stagesService;
   CachedService<PlayerInventoryService> _playerInventoryService;
   engine::Subscription _stageChanges;
 };
 
-// What the player's stage is called.
-class StageNameView : public engine::Component {
+// What the button says that starts a run: at the beginning of a chapter, and on the way.
+class PlayButtonTextChange : public AStageText {
  public:
   static void Describe(engine::TypeBuilder& type);
-  void OnEnable() override;
 
  private:
+  void UpdateText() override;
+
+  engine::Ref<engine::Label> _text;
+  std::string _firstStageText, _defaultText;
+};
+
+// What the player's stage is called.
+class StageNameView : public AStageText {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+
+ private:
+  void UpdateText() override;
+
   engine::Ref<engine::Label> _stageNameText;
-  CachedService<StagesService> _stagesService;
 };
 
 // What awaits the player on his stage.
-class StageDescriptionView : public engine::Component {
+class StageDescriptionView : public AStageText {
  public:
   static void Describe(engine::TypeBuilder& type);
-  void OnEnable() override;
 
  private:
+  void UpdateText() override;
+
   engine::Ref<engine::Label> _stageDescriptionText;
-  CachedService<StagesService> _stagesService;
 };
 
 }  // namespace vantor
