@@ -171,6 +171,22 @@ TEST_F(LauncherTest, ReplayTouchesAndTypes) {
             "14: down 0 100; 15: at 0 200; 16: up 0 300; no focus; ");
 }
 
+TEST_F(LauncherTest, ReplayHasHabits) {
+  std::vector<int> taps;
+  const auto start = [&] {
+    ScreenReader::Current().findElement = [](std::string_view name) {
+      return name == "Go on" && Time().frame > 10 ? std::optional<Vector2>({10, 20}) : std::nullopt;
+    };
+    App::Current().On(Stage::Updates, [&] {
+      if (!Input::Current().Pointers().empty() && Input::Current().Pointers()[0].phase == PointerPhase::Began) {
+        taps.push_back(Time().frame);
+      }
+    });
+  };
+  EXPECT_EQ(Replay("always tap \"Go on\"\n +3 key escape", start), 0) << output;
+  EXPECT_EQ(taps, (std::vector{11, 21})) << "Habits don't hold up the steps.";
+}
+
 TEST_F(LauncherTest, ReplayExpects) {
   const auto start = [] {
     App::Current().On(Stage::Updates, [] { LogInfo("frame " + std::to_string(Time().frame) + "."); });
@@ -187,6 +203,7 @@ TEST_F(LauncherTest, ReplayExpects) {
       {"tap Play", "replay:1: "},
       {"30 tap 1 1", "replay:1: "},  // the run ends before
       {"tap", "replay:1: "},
+      {"always key escape", "replay:1: "},
       {"\nclick 1 1", "replay:2: "},
       {"tap 1 1 1", "replay:1: "},
       {"expect text \"Menu", "replay:1: "},

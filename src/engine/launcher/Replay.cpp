@@ -109,6 +109,13 @@ std::function<bool()> Replay::ReadStep(Words& words, int line) {
   if (action == "tap") {
     return [this, at = ReadPoint(words)] { return Touch(at, at, 0); };
   }
+  if (action == "always") {
+    if (!words.TakeIf("tap")) throw FormatError("only taps can be done always");
+    return [this, element = words.Take("the element")] {
+      _habits.push_back({.at = {.element = element}});
+      return true;
+    };
+  }
   if (action == "hold") {
     const Point at = ReadPoint(words);
     return [this, at, seconds = words.TakeNumber("the time to hold")] { return Touch(at, at, seconds); };
@@ -180,9 +187,14 @@ Replay::Point Replay::ReadPoint(Words& words) {
 }
 
 void Replay::Update() {
-  const FrameTime& time = Time();
   _settling = false;
   if (_touch.active) ContinueTouch();
+  DoSteps();
+  if (!_failure && _next < _steps.size() && !_touch.active && !_settling) DoHabits();
+}
+
+void Replay::DoSteps() {
+  const FrameTime& time = Time();
   while (!_failure && _next < _steps.size() && !_touch.active && !_settling) {
     const Step& step = _steps[_next];
     if (time.frame < step.frame || time.unscaledTime < std::max(step.time, _lastDone + step.pause)) return;
@@ -200,6 +212,15 @@ void Replay::Update() {
     _lastDone = time.unscaledTime;
     _settling = step.acts;
     ++_next;
+  }
+}
+
+void Replay::DoHabits() {
+  for (Habit& habit : _habits) {
+    if (Time().unscaledTime < habit.next || !Touch(habit.at, habit.at, 0)) continue;
+    habit.next = Time().unscaledTime + 1;
+    _touch.isHabit = true;
+    return;
   }
 }
 
@@ -222,7 +243,7 @@ void Replay::ContinueTouch() {
   }
   Input::Current().ReleasePointer(0, _touch.to);
   _touch.active = false;
-  _lastDone = Time().unscaledTime;
+  if (!_touch.isHabit) _lastDone = Time().unscaledTime;
   _settling = true;
 }
 

@@ -27,6 +27,7 @@ namespace engine {
 //   tap POINT                  a POINT is two numbers or an ELEMENT
 //   hold POINT SECONDS
 //   swipe POINT POINT SECONDS
+//   always tap ELEMENT         from now on, about once a second while the next step waits and it can be tapped
 //   key NAME                   such as escape, enter, a, backButton
 //   type TEXT
 //   focus lost                 and focus gained
@@ -76,6 +77,10 @@ class Replay {
     bool acts = false;              // and is not only looking
     std::function<bool()> attempt;  // false when it isn't possible now
   };
+  struct Habit {
+    Point at;
+    double next = 0;  // the time from which on it may be tapped
+  };
   struct ExpectedException {
     int line;
     std::string text;
@@ -87,6 +92,8 @@ class Replay {
   std::function<bool()> ReadExpectation(Words& words);
   static Point ReadPoint(Words& words);
 
+  void DoSteps();
+  void DoHabits();
   bool Touch(const Point& from, const Point& to, double seconds);
   void ContinueTouch();
   bool FindLog(const std::string& text);
@@ -100,8 +107,10 @@ class Replay {
   std::optional<double> _tryingSince;
   bool _settling = false;  // the last step has its effect in this frame
 
+  std::vector<Habit> _habits;
   struct {
     bool active = false;
+    bool isHabit = false;
     Vector2 from, to;
     double begin = 0, seconds = 0;
   } _touch;
