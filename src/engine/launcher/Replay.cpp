@@ -216,9 +216,12 @@ void Replay::DoSteps() {
 }
 
 void Replay::DoHabits() {
+  const double now = Time().unscaledTime;
+  if (now < _nextHabit) return;
   for (Habit& habit : _habits) {
-    if (Time().unscaledTime < habit.next || !Touch(habit.at, habit.at, 0)) continue;
-    habit.next = Time().unscaledTime + 1;
+    if (now < habit.next || !Touch(habit.at, habit.at, 0)) continue;
+    habit.next = now + 1;
+    _nextHabit = now + 0.3;  // no finger is faster
     _touch.isHabit = true;
     return;
   }

@@ -108,6 +108,7 @@ class Replay {
   bool _settling = false;  // the last step has its effect in this frame
 
   std::vector<Habit> _habits;
+  double _nextHabit = 0;
   struct {
     bool active = false;
     bool isHabit = false;
