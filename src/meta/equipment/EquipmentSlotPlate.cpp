@@ -7,6 +7,7 @@
 #include "loadout/equipment/EquipmentService.h"
 #include "meta/equipment/EquipmentItemCard.h"
 #include "meta/equipment/EquipmentPopupView.h"
+#include "meta/station/ToasterView.h"
 #include "screens/tutorials/TutorialTag.h"
 #include "ui/images/AddressableImage.h"
 
@@ -27,7 +28,8 @@ void EquipmentSlotPlate::Describe(engine::TypeBuilder& type) {
       .Field("m_maskHoleShowHideFeedback", &EquipmentSlotPlate::m_maskHoleShowHideFeedback)
       .Option("Required")
       .Field("_equipFeedback", &EquipmentSlotPlate::_equipFeedback)
-      .Field("_takeOffFeedback", &EquipmentSlotPlate::_takeOffFeedback);
+      .Field("_takeOffFeedback", &EquipmentSlotPlate::_takeOffFeedback)
+      .Field("_lockedToast", &EquipmentSlotPlate::_lockedToast);
 }
 
 void EquipmentSlotPlate::OnStart() {
@@ -70,7 +72,10 @@ void EquipmentSlotPlate::OnItemEquippingCanceled(const ItemEquippingCanceled&) {
 }
 
 void EquipmentSlotPlate::Clicked(const engine::Ref<EquipmentItem>& item) {
-  if (!_slot->IsUnlocked()) return;
+  if (!_slot->IsUnlocked()) {
+    if (_lockedToast) _lockedToast->Show();
+    return;
+  }
   if (_isInEquippingSequence) {
     if (const engine::Ref<EquipmentItem> chosen = _equipmentService->EquippingSequenceItem()) _slot->TryEquip(*chosen);
   } else if (item) {

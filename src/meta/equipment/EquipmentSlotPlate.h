@@ -14,6 +14,7 @@ class EquipmentItem;
 class EquipmentItemCard;
 class EquipmentService;
 class EquipmentSlot;
+class ToasterHolderView;
 struct ItemEquippingCanceled;
 struct ItemEquippingStarted;
 struct SlotEquipped;
@@ -38,6 +39,7 @@ class EquipmentSlotPlate : public engine::Component {
   engine::Ref<AddressableImage> _emptySlotCategoryMark, _categoryMark;
   engine::Ref<EquipmentItemCard> _itemCard;
   engine::Ref<engine::FeedbackPlayer> m_wiggleFeedback, m_maskHoleShowHideFeedback, _equipFeedback, _takeOffFeedback;
+  engine::Ref<ToasterHolderView> _lockedToast;  // says when the slot opens
 
   engine::Ref<EquipmentSlot> _slot;
   bool _isInEquippingSequence = false;

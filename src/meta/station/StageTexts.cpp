@@ -10,8 +10,8 @@
 namespace vantor {
 
 void AStageText::OnStart() {
-  _stageChanges = _playerInventoryService->RegisterToItemChange(ResourceKeys::currentStage,
-                                                                {this, &AStageText::OnStageChanged});
+  _stageChanges =
+      _playerInventoryService->RegisterToItemChange(ResourceKeys::currentStage, {this, &AStageText::OnStageChanged});
   UpdateText();
 }
 

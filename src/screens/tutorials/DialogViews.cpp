@@ -98,6 +98,9 @@ void CameraStepView::Describe(TypeBuilder& type) {
 }
 
 // A drag that began before isn't meant for it.
+// Itself: there is nothing to turn under a popup.
+Ref<SceneObject> CameraStepView::Target() const { return Ref(&Owner()); }
+
 void CameraStepView::OnFrame() {
   const Pointer& pointer = Input::Current().CurrentPointer();
   if (pointer.phase == PointerPhase::Began) _dragged = 0;

@@ -55,6 +55,7 @@ class CameraStepView : public DialogStepView {
  public:
   static void Describe(engine::TypeBuilder& type);
   void OnFrame() override;
+  engine::Ref<engine::SceneObject> Target() const override;
 
  private:
   void OnDrag() { OnScreenTap(); }
