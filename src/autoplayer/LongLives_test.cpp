@@ -124,7 +124,13 @@ class Ledger {
     Require(estate == _owned, "On a new phone" + Difference(estate));
     Adopt();
   }
-  // At the start. Whatever was under way when the game was killed has happened, or not.
+  // Before the start, which can bring something already.
+  void Begin() {
+    const bool wasClosed = _isClosed;
+    Write();
+    _isClosed = wasClosed;
+  }
+  // After it. Whatever was under way when the game was killed has happened, or not.
   void Open() {
     if (_isClosed) return Compare("After a restart");
     const Estate estate = ReadGame();
@@ -279,6 +285,7 @@ class Session {
     const bool isNew = !std::filesystem::exists(folder / "ledger");
     const bool isNewPhone = !isNew && !std::filesystem::exists(folder / "device");
     isCalm |= isNew;
+    if (!isNew) _ledger.Begin();
     _player.emplace(folder / "device", seed, Morning(), [&] { Prepare(folder, seed, hasServers, isCalm); });
     _player->app.Frames(10);
     isNewPhone ? _ledger.OpenOnNewPhone() : _ledger.Open();
