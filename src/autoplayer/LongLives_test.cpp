@@ -51,9 +51,10 @@ void Require(bool condition, const std::string& what) {
 
 // --- what the player owns ---
 
-// Currencies, gear, levels, slots, the way along the road, and finished tutorials; without zeros.
+// Currencies, gear, levels, slots, the way along the road, finished tutorials and purchases; without zeros.
 using Estate = std::map<std::string, int>;
-const std::string kLesson = "lesson.";
+// What only grows, at any time.
+const std::string kGrowing = "done.";
 
 std::string ToText(const Estate& estate) {
   std::string text;
@@ -71,7 +72,11 @@ Estate ReadGame() {
     if (slot->Level() > 0) estate["level." + slot->Category().id] = slot->Level();
   }
   if (const int way = GetService<TrainRoadService>()->GetCurrentProgress()) estate["road"] = way;
-  for (const std::string& id : GetService<TutorialService>()->GetCompletedTutorialIds()) estate[kLesson + id] = 1;
+  for (const std::string& id : GetService<TutorialService>()->GetCompletedTutorialIds()) estate[kGrowing + id] = 1;
+  for (const auto& [product, count] : ScriptedStore::CountPaid()) {
+    if (const int owned = GetService<PlayerInventoryService>()->GetQuantity(product))
+      estate[kGrowing + product] = owned;
+  }
   return estate;
 }
 
@@ -108,8 +113,8 @@ class Ledger {
   void Compare(const std::string& when) {
     std::erase_if(_owned, [](const auto& entry) { return entry.second == 0; });
     const Estate estate = ReadGame();
-    for (const auto& [key, count] : estate) {  // those end when they want
-      if (key.starts_with(kLesson)) _owned[key] = 1;
+    for (const auto& [key, count] : estate) {
+      if (key.starts_with(kGrowing)) _owned[key] = std::max(_owned[key], count);
     }
     Require(estate == _owned, when + Difference(estate));
     _price.clear();
@@ -219,7 +224,8 @@ class Servers {
       const int fault = _failures > 0 && _random.Range(0, _failures) == 0 ? _random.Range(1, 8) : 0;
       if (fault == 1) return {.status = 503, .body = "<html>Later</html>"};
       if (fault == 2) return {.fault = ScriptedServer::Fault::Silence};
-      if (fault == 3) return {.body = R"({"items": null, "status": "ok"})"};
+      // Nobody could do anything about one that says so and has stored nothing.
+      if (fault == 3 && request.method == "GET") return {.body = R"({"items": null, "status": "ok"})"};
       Answer answer = serve(request);
       if (fault == 4) answer.fault = ScriptedServer::Fault::Cut;
       if (fault == 5) answer.status = 500;
@@ -418,6 +424,7 @@ class Session {
 
   void Shop() {
     const auto market = GetService<MarketService>();
+    if (market->VisibleOffers().empty()) return;  // a server has sent other settings
     const auto offer = Any(market->VisibleOffers());
     const auto price = Any(offer->Prices);
     if (!GetService<RequirementsService>()->GetValidity(price->purchaseRequirementId).IsValid) return;
