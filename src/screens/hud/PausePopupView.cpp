@@ -35,8 +35,18 @@ void PausePopupView::ResumeClicked() {
   Close();
 }
 
+// Makes room for the question, or it would come up again behind the one who leaves.
 engine::Task<> PausePopupView::AskAndQuit() {
-  if (co_await _confirmationPopupConfig->EnqueueTextPopupAsync() != ETextPopupResult::LeftButton) co_return;
+  const engine::Ref<PausePopupView> self(this);
+  const engine::Task<ETextPopupResult> question = _confirmationPopupConfig->EnqueueTextPopupAsync();
+  DoHideAnimation().Forget();
+  co_await engine::Settled(question);
+  if (!self) co_return;
+  if (!question.IsCompletedSuccessfully() || question.Result() != ETextPopupResult::LeftButton) {
+    co_await DoShowAnimation();
+    co_await question;  // or nobody hears why it couldn't be asked
+    co_return;
+  }
   StopListening();
   co_await CloseAsync();  // the run has to go on to its end
   _eventDispatcherService->Raise<GameQuit>();
