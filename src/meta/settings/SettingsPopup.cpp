@@ -8,13 +8,11 @@
 #include "engine/system/Application.h"
 #include "engine/types/Describe.h"
 #include "meta/settings/SettingsService.h"
-#include "ui/buttons/GameButton.h"
 #include "ui/buttons/ToggleButton.h"
 #include "ui/components/ButtonView.h"
 #include "ui/sound/AudioService.h"
 #include "ui/sound/AudioVolume.h"
 #include "ui/sound/HapticFeedbackService.h"
-#include "ui/views/UIService.h"
 
 namespace vantor {
 
@@ -91,13 +89,7 @@ void SettingsPlate::ShowHaptics() {
 }
 
 void SettingsButtonView::Describe(engine::TypeBuilder& type) {
-  type.Class<SettingsButtonView>("Game.Meta.SettingsPopup.SettingsButtonView")
-      .Base<Component>()
-      .Field("_button", &SettingsButtonView::_button)
-      .Option("Required");
+  type.Class<SettingsButtonView>("Game.Meta.SettingsPopup.SettingsButtonView").Base<APopupButton>();
 }
-
-void SettingsButtonView::OnStart() { _button->OnClick.Add(this, &SettingsButtonView::Open); }
-void SettingsButtonView::Open() { _uiService->EnqueuePopup(_settingsConfig); }
 
 }  // namespace vantor

@@ -2,6 +2,7 @@
 
 #include "core/services/ServicesManager.h"
 #include "ui/popups/GameAnimatedPopupView.h"
+#include "ui/popups/PopupButton.h"
 
 namespace engine {
 class Image;
@@ -13,7 +14,6 @@ class Sprite;
 namespace vantor {
 
 class AudioService;
-class GameButton;
 class HapticFeedbackService;
 class SettingsService;
 class ToggleButton;
@@ -60,17 +60,10 @@ class SettingsPlate : public engine::Component {
 };
 
 // Opens the popup.
-class SettingsButtonView : public engine::Component {
+class SettingsButtonView : public APopupButton {
  public:
+  SettingsButtonView() : APopupButton(engine::New<SettingsPopupConfig>()) {}
   static void Describe(engine::TypeBuilder& type);
-  void OnStart() override;
-
- private:
-  void Open();
-
-  engine::Ref<GameButton> _button;
-  CachedService<UIService> _uiService;
-  const engine::Ptr<SettingsPopupConfig> _settingsConfig = engine::New<SettingsPopupConfig>();
 };
 
 }  // namespace vantor

@@ -2,9 +2,7 @@
 
 #include "engine/types/Describe.h"
 #include "entities/simulation/RunEvents.h"
-#include "ui/buttons/GameButton.h"
 #include "ui/components/ButtonView.h"
-#include "ui/views/UIService.h"
 
 namespace vantor {
 
@@ -53,13 +51,7 @@ engine::Task<> PausePopupView::AskAndQuit() {
 }
 
 void PauseButtonView::Describe(engine::TypeBuilder& type) {
-  type.Class<PauseButtonView>("Game.Gameplay.UI.PauseButtonView")
-      .Base<Component>()
-      .Field("_button", &PauseButtonView::_button)
-      .Option("Required");
+  type.Class<PauseButtonView>("Game.Gameplay.UI.PauseButtonView").Base<APopupButton>();
 }
-
-void PauseButtonView::OnStart() { _button->OnClick.Add(this, &PauseButtonView::Open); }
-void PauseButtonView::Open() { _uiService->EnqueuePopup(_pauseConfig); }
 
 }  // namespace vantor

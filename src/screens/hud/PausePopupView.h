@@ -1,6 +1,7 @@
 #pragma once
 
 #include "entities/simulation/SimulationService.h"
+#include "ui/popups/PopupButton.h"
 #include "ui/popups/TextPopup.h"
 
 namespace vantor {
@@ -35,17 +36,10 @@ class PausePopupView : public GameAnimatedPopupView<PausePopupViewConfig> {
 };
 
 // Opens it.
-class PauseButtonView : public engine::Component {
+class PauseButtonView : public APopupButton {
  public:
+  PauseButtonView() : APopupButton(engine::New<PausePopupViewConfig>()) {}
   static void Describe(engine::TypeBuilder& type);
-  void OnStart() override;
-
- private:
-  void Open();
-
-  engine::Ref<GameButton> _button;
-  CachedService<UIService> _uiService;
-  const engine::Ptr<PausePopupViewConfig> _pauseConfig = engine::New<PausePopupViewConfig>();
 };
 
 }  // namespace vantor
