@@ -47,7 +47,7 @@ TEST_F(NavigationTest, TheBarOpensPagesAndTheBackKeyLeadsHome) {
   Button(WIP_Shop).SetLocked(true);
   Tap("Shop");
   test.Seconds(0.5);
-  EXPECT_TRUE(Shows("Opens two steps along the road."));
+  EXPECT_TRUE(Shows("Opens at road step 2."));
   EXPECT_EQ(Get<UIService>()->GetCurrentPage(), home);
 
   Button(TrainRoad).SetLocked(false);
