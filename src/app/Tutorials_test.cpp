@@ -100,7 +100,7 @@ TEST_F(TutorialsTest, TheFirstRunExplainsWagonsWhistleSteamAndParts) {
 
   AwaitTutorial(TutorialKey::AbilityTutorial);
   EXPECT_LT(Get<SimulationService>()->SimulationTime() - start, 60) << "The whistle belongs to the first minute.";
-  EXPECT_FALSE(HasElement("Pause")) << "Nothing but the whistle can be touched.";
+  EXPECT_TRUE(HasElement("Pause")) << "Whoever ignores her can still pause.";
   EXPECT_FALSE(Get<SimulationService>()->IsPaused());
   Tap("AbilityButton");
   AwaitTutorial(TutorialKey::EnergyTutorial);

@@ -13,10 +13,13 @@
 #include "ui/buttons/GameButton.h"
 #include "ui/components/BackButton.h"
 #include "ui/components/ButtonView.h"
+#include "ui/context/GameContextService.h"
 
 namespace vantor {
 
 using namespace engine;
+
+constexpr float kOutOfSight = 10'000;
 
 void TargetPointer::Describe(TypeBuilder& type) {
   type.Class<TargetPointer>()
@@ -110,9 +113,11 @@ TargetPointer::Availability TargetPointer::FindAvailability() const {
 
 void TargetPointer::UpdateInputBlocker(bool forceBlock) {
   const bool isClosed = forceBlock || _pointingElement->IsUIElement();  // a lifted one lies over the blocker
-  for (auto* piece : blocker->Children()) {
-    piece->SetLocalPosition(isClosed ? Vector3() : piece->LocalRotation() * kUp * _placement.size);
-  }
+  // A run that goes on can be paused, whatever somebody explains.
+  const auto context = TryGetService<GameContextService>();
+  const bool isRun = context && context->GetContext() == EGameContext::GAMEPLAY;
+  const float gap = isRun ? kOutOfSight : isClosed ? 0 : _placement.size;
+  for (auto* piece : blocker->Children()) piece->SetLocalPosition(piece->LocalRotation() * kUp * gap);
 }
 
 void TargetPointer::UpdateViewElements() {
