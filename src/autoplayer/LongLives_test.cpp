@@ -224,8 +224,9 @@ class Servers {
       const int fault = _failures > 0 && _random.Range(0, _failures) == 0 ? _random.Range(1, 8) : 0;
       if (fault == 1) return {.status = 503, .body = "<html>Later</html>"};
       if (fault == 2) return {.fault = ScriptedServer::Fault::Silence};
-      // Nobody could do anything about one that says so and has stored nothing.
-      if (fault == 3 && request.method == "GET") return {.body = R"({"items": null, "status": "ok"})"};
+      // Not as the answer to changes, or as settings: those would be believed.
+      const bool isData = request.method == "GET" && request.path.find("players-data") != std::string::npos;
+      if (fault == 3 && isData) return {.body = R"({"items": null, "status": "ok"})"};
       Answer answer = serve(request);
       if (fault == 4) answer.fault = ScriptedServer::Fault::Cut;
       if (fault == 5) answer.status = 500;
@@ -424,7 +425,6 @@ class Session {
 
   void Shop() {
     const auto market = GetService<MarketService>();
-    if (market->VisibleOffers().empty()) return;  // a server has sent other settings
     const auto offer = Any(market->VisibleOffers());
     const auto price = Any(offer->Prices);
     if (!GetService<RequirementsService>()->GetValidity(price->purchaseRequirementId).IsValid) return;
