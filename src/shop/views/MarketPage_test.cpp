@@ -16,6 +16,7 @@
 #include "shop/views/MarketOfferWidgetView.h"
 #include "shop/views/PriceDisplayers.h"
 #include "shop/views/ShopPageView.h"
+#include "ui/buttons/GameButton.h"
 #include "ui/views/GenericPageView.h"
 
 namespace vantor {
@@ -246,6 +247,26 @@ TEST_F(LateStoreTest, PricesInMoneyComeAsSoonAsTheStoreHasThem) {
   Tap("OfferPopup/Panel/Prices/CountedPrice_hamperStore");
   EXPECT_EQ(game.Count("currency.gems"), 199);
   game.test.log.clear();  // of the store
+}
+
+TEST_F(MarketPageTest, WhoLeavesWhileTheStoreRestoresFindsTheButtonReadyAgain) {
+  Device::Current().platform = "iOS";
+  page = game.test.Await(ui->SetPageAsync(New<GenericPageConfig>()));
+  const JsonDocument json(R"({"template": "ui/GameButton", "name": "Restore", "id": "restore",
+    "rect": {"sizeDelta": [612, 120]}, "components": [
+    {"type": "vantor.RestorePurchasesButton", "_button": "#restore", "_doneText": "Back", "_failedText": "No signal"}]})");
+  const Ref<SceneObject> restore(TemplateReader("test").Read(json.Root()));
+  restore->Transform().SetParent(&page->Transform(), false);
+  const auto button = restore->Get<GameButton>();
+  game.test.Seconds(1);
+  button->OnClick.Raise();
+  EXPECT_FALSE(button->Available());
+  restore->SetActive(false);
+  game.test.Seconds(1);
+  restore->SetActive(true);
+  EXPECT_TRUE(button->Available());
+  Tap("Restore");
+  EXPECT_TRUE(Shows("Back"));
 }
 
 TEST_F(MarketPageTest, WidgetsOutsideTheShopLeadToThePopup) {

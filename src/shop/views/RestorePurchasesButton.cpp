@@ -20,10 +20,15 @@ void RestorePurchasesButton::Describe(engine::TypeBuilder& type) {
 void RestorePurchasesButton::OnWake() { _button->OnClick.Add(this, &RestorePurchasesButton::Click); }
 
 engine::Task<> RestorePurchasesButton::Restore() {
-  _button->SetAvailable(false);
   const engine::Task<bool> restoring = _marketService->RestorePurchases();
-  co_await engine::Settled(restoring);
-  _button->SetAvailable(true);
+  {
+    _button->SetAvailable(false);
+    // Who leaves the shop ends the wait, and finds the same button when he comes back.
+    const engine::Subscription waiting([button = _button] {
+      if (button) button->SetAvailable(true);
+    });
+    co_await engine::Settled(restoring);
+  }
   _button->SetText(co_await restoring ? _doneText : _failedText);
 }
 
