@@ -34,7 +34,7 @@ class CustomMarketPurchaseButton : public MarketPurchaseButton {
   engine::Task<PurchaseStatus> MakePurchase() override;
 
  private:
-  bool CanBuy() const { return IsOpen() && !IsUsedUp(Price()) && IsAvailableForPurchase(); }
+  bool CanBuy() const { return IsOpen() && IsAvailableForPurchase(); }
   void UpdateStyles();
   void OnClicked();
   void OnInventoryChanged(const InventoryTransactionData&) { UpdateStyles(); }
