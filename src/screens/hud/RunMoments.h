@@ -30,7 +30,7 @@ class RunMoments : public engine::Component {
 
   int _burrs = 5;
   float _distance = 6;  // metres from the middle of a wagon
-  std::map<const char*, bool> _told;
+  std::map<std::string_view, bool> _told;
   CachedService<RequirementsService> _requirementsService;
   CachedService<EntityService> _entityService;
   CachedService<GameContextService> _gameContextService;
