@@ -97,10 +97,10 @@ void CameraStepView::Describe(TypeBuilder& type) {
   type.Class<CameraStepView>("Zelkor.Tutorial.CameraStepView").Base<DialogStepView>();
 }
 
-// A drag that began before isn't meant for it.
 // Itself: there is nothing to turn under a popup.
 Ref<SceneObject> CameraStepView::Target() const { return Ref(&Owner()); }
 
+// A drag that began before isn't meant for it.
 void CameraStepView::OnFrame() {
   const Pointer& pointer = Input::Current().CurrentPointer();
   if (pointer.phase == PointerPhase::Began) _dragged = 0;

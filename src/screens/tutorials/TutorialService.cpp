@@ -1,11 +1,11 @@
 #include "screens/tutorials/TutorialService.h"
 
 #include <algorithm>
-#include <numeric>
 
 #include "core/log/ZelLog.h"
 #include "core/services/ConfigGetter.h"
 #include "core/services/GetService.h"
+#include "core/values/StringExtensions.h"
 #include "engine/base/App.h"
 #include "engine/base/Waits.h"
 #include "engine/scene/Scene.h"
@@ -43,10 +43,6 @@ Place PlaceOfPlayer() {
 bool HasPopup() {
   const auto ui = TryGetService<UIService>();
   return ui && ui->GetPopupCount() > 0;
-}
-
-std::string Joined(const std::vector<std::string>& ids) {
-  return std::accumulate(ids.begin(), ids.end(), std::string());
 }
 
 }  // namespace
@@ -240,10 +236,10 @@ void TutorialConsoleCommands::Initialize(Ref<TutorialService> tutorialService) {
 }
 
 void TutorialConsoleCommands::GetAllTutorialIds() {
-  ZEL_LOG(INFO, "Available tutorials " + Joined(_tutorialService->GetAllTutorialIds()));
+  ZEL_LOG(INFO, "Available tutorials " + Joined(_tutorialService->GetAllTutorialIds(), ""));
 }
 void TutorialConsoleCommands::GetCompletedTutorialIds() {
-  ZEL_LOG(INFO, "Completed tutorials " + Joined(_tutorialService->GetCompletedTutorialIds()));
+  ZEL_LOG(INFO, "Completed tutorials " + Joined(_tutorialService->GetCompletedTutorialIds(), ""));
 }
 void TutorialConsoleCommands::SkipTutorial() { _tutorialService->SkipTutorial(); }
 void TutorialConsoleCommands::ResetTutorialProgression() { _tutorialService->ResetTutorialProgression(); }
