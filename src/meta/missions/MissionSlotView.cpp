@@ -46,7 +46,6 @@ void MissionSlotView::Initialize(engine::Ptr<vantor::MissionInfo> info, int inde
   _missionInfo = std::move(info);
   _listening.clear();
   _listening.push_back(_claimButton->OnClick.Subscribe(this, &MissionSlotView::Claim));
-  if (_goButton) _listening.push_back(_goButton->OnClick.Subscribe(this, &MissionSlotView::Go));
   _listening.push_back(_missionsService->RegisterOnMissionsUpdated({this, &MissionSlotView::OnMissionsUpdated}));
   _missionDescription->SetText(_missionInfo->MissionConfig().description);
   UpdateMission();

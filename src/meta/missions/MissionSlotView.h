@@ -31,7 +31,6 @@ class MissionSlotView : public engine::Component {
   void UpdateMission();
   void OnMissionsUpdated(const std::string& change);
   void Claim();
-  void Go() {}
 
   engine::Ref<engine::Label> _missionReward, _missionDescription, _missionProgress;
   engine::Ref<GameButton> _claimButton, _goButton;

@@ -96,6 +96,7 @@ engine::Task<ServiceInitializationResponse> MissionsService::AsyncInit() {
 
 void MissionsService::ResetService() {
   _eventSubscriptions.Clear();
+  _unlockedChanges.Dispose();
   _missionControllers.clear();
   _onMissionsUpdated.Clear();
 }
