@@ -165,11 +165,20 @@ void MarketService::ShowOfferPopup(std::string_view offerId, const AnalyticsCont
 
 void MarketService::ShowOfferPopup(const Ptr<MarketOfferData>& offer, const AnalyticsContext& context,
                                    engine::Vector3 sourcePosition) {
+  if (offer->Dto.viewPurchasePopupId.empty()) {
+    return ZelLog::Error("Offer popup view is not valid for offer " + offer->Id());
+  }
+  if (const auto popup = FindOfferPopup(offer, context, sourcePosition)) _ui->EnqueuePopup(popup);
+}
+
+Ptr<MarketOfferPopupConfig> MarketService::FindOfferPopup(const Ptr<MarketOfferData>& offer,
+                                                          const AnalyticsContext& context,
+                                                          engine::Vector3 sourcePosition) const {
   const std::string& viewId = offer->Dto.viewPurchasePopupId;
-  if (viewId.empty()) return ZelLog::Error("Offer popup view is not valid for offer " + offer->Id());
   const auto view = _templatedViews->TryGetView<MarketOfferPurchasePopupViewDto>(viewId);
-  if (!view) return ZelLog::Error("Couldn't find offer popup view with id " + viewId);
-  _ui->EnqueuePopup(engine::New<MarketOfferPopupConfig>(view->prefabAddress, offer, context, sourcePosition));
+  if (view) return engine::New<MarketOfferPopupConfig>(view->prefabAddress, offer, context, sourcePosition);
+  ZelLog::Error("Couldn't find offer popup view with id " + viewId);
+  return nullptr;
 }
 
 // --- purchases ---

@@ -11,6 +11,7 @@ namespace vantor {
 class AdsService;
 class AnalyticsService;
 class IAPService;
+class MarketOfferPopupConfig;
 class PlayerInventoryService;
 class RequirementsService;
 class SchedulerService;
@@ -48,6 +49,10 @@ class MarketService : public engine::Shared, public IService, public IServiceWit
   void ShowOfferPopup(std::string_view offerId, const AnalyticsContext& context, engine::Vector3 sourcePosition);
   void ShowOfferPopup(const engine::Ptr<MarketOfferData>& offer, const AnalyticsContext& context,
                       engine::Vector3 sourcePosition);
+  // For those who show it themselves. None, after a word to the log, when its view isn't known.
+  engine::Ptr<MarketOfferPopupConfig> FindOfferPopup(const engine::Ptr<MarketOfferData>& offer,
+                                                     const AnalyticsContext& context,
+                                                     engine::Vector3 sourcePosition) const;
 
   // --- purchases ---
 

@@ -1,10 +1,7 @@
 #include "shop/prompts/ShopPrompts.h"
 
-#include "core/log/ZelLog.h"
 #include "engine/types/Describe.h"
 #include "shop/offers/MarketService.h"
-#include "shop/offers/MarketViews.h"
-#include "shop/offers/TemplatedViewsService.h"
 
 namespace vantor {
 
@@ -18,15 +15,10 @@ void MarketIncentivePromptController::Describe(engine::TypeBuilder& type) {
 
 Task<Ptr<MarketIncentivePromptController::Item>> MarketIncentivePromptController::GetNextTypedItemToShow() {
   for (const Ptr<MarketOfferData>& offer : _marketService->VisibleOffers()) {
-    const std::string& viewId = offer->Dto.viewPurchasePopupId;
-    if (viewId.empty()) continue;
-    const auto view = _templatedViewsService->TryGetView<MarketOfferPurchasePopupViewDto>(viewId);
-    if (!view) {
-      ZelLog::Error("Couldn't find offer popup view with id " + viewId);
-      continue;
+    if (offer->Dto.viewPurchasePopupId.empty()) continue;
+    if (auto popup = _marketService->FindOfferPopup(offer, {{"location", "incentive_popup"}}, {})) {
+      co_return TryGetPromptItemIfNotInQueue(std::move(popup));
     }
-    co_return TryGetPromptItemIfNotInQueue(engine::New<Config>(
-        view->prefabAddress, offer, AnalyticsContext{{"location", "incentive_popup"}}, engine::Vector3()));
   }
   co_return nullptr;
 }

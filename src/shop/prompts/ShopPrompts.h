@@ -19,7 +19,6 @@ class MarketIncentivePromptController : public APopupPromptController<MarketOffe
 
  private:
   CachedService<MarketService> _marketService;
-  CachedService<TemplatedViewsService> _templatedViewsService;
 };
 
 // Hands out what he has paid for earlier and hasn't got yet.
