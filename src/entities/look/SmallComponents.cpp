@@ -198,7 +198,7 @@ void PatternBGScroller::OnFrame() {
 void ParticleSystemAutoPlay::Describe(engine::TypeBuilder& type) {
   type.Class<ParticleSystemAutoPlay>().Base<Component>();
 }
-void ParticleSystemAutoPlay::OnEnable() { StartRoutine(&ParticleSystemAutoPlay::Play); }
+void ParticleSystemAutoPlay::OnEnable() { StartRoutine(&ParticleSystemAutoPlay::Play).Forget(); }
 engine::Task<> ParticleSystemAutoPlay::Play() {
   co_await engine::EndOfFrame();
   if (const Ref<engine::ParticleSystem> system = Owner().Get<engine::ParticleSystem>()) system->Play();

@@ -1,5 +1,6 @@
 #include "screens/tutorials/DialogViews.h"
 
+#include "engine/base/App.h"
 #include "engine/input/Input.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/EventSystem.h"
@@ -100,8 +101,15 @@ void CameraStepView::Describe(TypeBuilder& type) {
 // Itself: there is nothing to turn under a popup.
 Ref<SceneObject> CameraStepView::Target() const { return Ref(&Owner()); }
 
+void CameraStepView::OnEnable() {
+  DialogStepView::OnEnable();
+  _secondsLeft = 10;
+}
+
 // A drag that began before isn't meant for it.
 void CameraStepView::OnFrame() {
+  _secondsLeft -= Time().unscaledDelta;
+  if (_secondsLeft < 0) return OnScreenTap();
   const Pointer& pointer = Input::Current().CurrentPointer();
   if (pointer.phase == PointerPhase::Began) _dragged = 0;
   if (!pointer.IsPressed()) _dragged.reset();

@@ -50,15 +50,18 @@ class DialogWithHighlightStepView : public DialogWithCharacterStepView {
   engine::Ref<engine::RectTransform> _highlightHolder;
 };
 
-// The player turns the camera: a drag ends the step, and turns it. The view lets all touches through.
+// The player turns the camera: a drag ends the step, and turns it. The view lets all touches through, and doesn't wait
+// for ever for somebody who likes the view as it is.
 class CameraStepView : public DialogStepView {
  public:
   static void Describe(engine::TypeBuilder& type);
+  void OnEnable() override;
   void OnFrame() override;
   engine::Ref<engine::SceneObject> Target() const override;
 
  private:
   void OnDrag() { OnScreenTap(); }
+  float _secondsLeft = 0;
   std::optional<float> _dragged;  // pixels of the present press
 };
 
