@@ -1,6 +1,7 @@
 #include <set>
 
 #include "app/ArenaTesting.h"
+#include "app/StationTesting.h"
 #include "engine/sound/AudioDevice.h"
 #include "engine/sound/AudioSource.h"
 #include "world/gameplay/GameplayService.h"
@@ -99,6 +100,13 @@ TEST_F(SoundsTest, TheHeartBeatsWhileLittleIsLeft) {
     EXPECT_EQ(Heard(1), sounds) << fraction;
   }
   EXPECT_EQ(AudioDevice::Current().CountPlaying({Content::Current().Load<AudioClip>("sounds/train/Heart")}).all, 0);
+}
+
+TEST_F(StationTest, ATouchIsHeardInItsFrame) {
+  Names heard;
+  AudioDevice::Current().Started.Add([&](const AudioSource& source) { heard.insert(source.Clip()->Id()); });
+  Tap("Pause");
+  EXPECT_TRUE(heard.contains("sounds/Click"));
 }
 
 }  // namespace

@@ -131,10 +131,7 @@ class UIService : public engine::Shared, public IService, public IServiceWithDep
 
   engine::Ref<AnalyticsService> _analyticsService;
   engine::Ref<MainThreadExecutor> _mainThreadExecutor;
-  engine::Ref<SessionTrackerService> _sessionTrackerService;
-  engine::Ptr<UiAnalyticsController> _analyticsController;
   engine::Ref<UIRoot> _uiRoot;
-  engine::Ptr<Instantiator> _instantiator;
   engine::Ptr<PopupController> _popupController;
   engine::Ptr<PageController> _pageController;
   engine::Ptr<HUDController> _hudController;
