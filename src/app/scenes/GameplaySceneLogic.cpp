@@ -2,8 +2,8 @@
 
 #include "app/road/PersistentSceneLogic.h"
 #include "assets/pools/ObjectPoolingManager.h"
-#include "core/log/ZelLog.h"
 #include "core/services/GetService.h"
+#include "engine/base/LogConsole.h"
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 #include "entities/simulation/SimulationService.h"
@@ -23,7 +23,7 @@ namespace vantor {
 namespace {
 
 bool IsBusy(bool isInitializing) {
-  if (isInitializing) ZEL_LOG(WARNING, "GameplaySceneLogic is already initializing");
+  if (isInitializing) engine::LogWarning("GameplaySceneLogic is already initializing");
   return isInitializing;
 }
 

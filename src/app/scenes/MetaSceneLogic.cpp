@@ -1,7 +1,7 @@
 #include "app/scenes/MetaSceneLogic.h"
 
-#include "core/log/ZelLog.h"
 #include "core/services/GetService.h"
+#include "engine/base/LogConsole.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 #include "meta/settings/SettingsService.h"
@@ -46,7 +46,7 @@ void MetaSceneLogic::OnDestroy() {
 // The context comes last: popups that wait for it lie over the page.
 engine::Task<> MetaSceneLogic::Open() {
   GetService<SettingsService>()->SetInitialValues();
-  ZEL_LOG(INFO, "Current graphics API: OpenGL ES");
+  engine::LogInfo("Current graphics API: OpenGL ES");
   const engine::Task<> level = StartRoutine(&MetaSceneLogic::LoadLevelAsync);
   const engine::Task<> hud = StartRoutine(&MetaSceneLogic::LoadHudAsync);
   co_await engine::Settled(engine::WhenAll({level, hud}));

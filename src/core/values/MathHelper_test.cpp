@@ -121,6 +121,9 @@ TEST(ShufflerTest, TheLastOneSitsThePassOut) {
   for (int i = 0; i < 9; ++i) dealt.push_back(shuffler.GetNext());
   EXPECT_EQ(dealt[0] + dealt[1] + dealt[2], 6);
   for (size_t pass = 3; pass < 9; pass += 2) EXPECT_EQ(dealt[pass - 1] + dealt[pass] + dealt[pass + 1], 6);
+  shuffler.GetNext();
+  EXPECT_EQ(shuffler.DealAll().size(), 1u);
+  EXPECT_EQ(shuffler.DealAll().size(), 2u);
   Shuffler<int> empty;
   empty.AddRange({4});
   EXPECT_EQ(empty.GetNext(), 4);

@@ -24,6 +24,9 @@ struct AnalyticsCenterVersion {
 struct ApplovinmaxSdkbridgeVersion {
   static constexpr const char* Version = "8.8.0-preview-new-ads-service.1";
 };
+struct Arcade_game_analyticsVersion {
+  static constexpr const char* Version = "1.0.8";
+};
 struct AttributionVersion {
   static constexpr const char* Version = "5.1.0-preview-earlyEvents.1";
 };
@@ -41,6 +44,9 @@ struct CameraserviceVersion {
 };
 struct Conversion_eventsVersion {
   static constexpr const char* Version = "3.3.0-preview-ads-events.2";
+};
+struct Crash_detectorVersion {
+  static constexpr const char* Version = "1.0.4";
 };
 struct DatacacheLocalVersion {
   static constexpr const char* Version = "3.4.0-preview-online-longs.2";
@@ -87,17 +93,26 @@ struct Idfa_managerVersion {
 struct IngameEditorVersion {
   static constexpr const char* Version = "2.11.0-preview-develop.2";
 };
+struct IsFirstSessionVersion {
+  static constexpr const char* Version = "1.0.0-preview-first-implementation.2";
+};
 struct Kesh_crashlytics_bridgeVersion {
   static constexpr const char* Version = "1.0.1";
 };
 struct Kesh_tutorial_serviceVersion {
   static constexpr const char* Version = "2.3.2-preview-tag-mismatch.3";
 };
+struct Launch_heartbeat_trackerVersion {
+  static constexpr const char* Version = "1.1.0-preview-develop.2";
+};
 struct LocalnotificationsVersion {
   static constexpr const char* Version = "7.2.0-preview-develop.16";
 };
 struct Main_thread_executorVersion {
   static constexpr const char* Version = "3.1.1";
+};
+struct Navigation_analyticsVersion {
+  static constexpr const char* Version = "1.0.4";
 };
 struct PrivacyServiceVersion {
   static constexpr const char* Version = "1.4.7-preview-develop.1";
@@ -122,6 +137,9 @@ struct SequenceVersion {
 };
 struct Session_eventsVersion {
   static constexpr const char* Version = "1.0.0";
+};
+struct Session_trackerVersion {
+  static constexpr const char* Version = "1.6.0-preview-requirements.2";
 };
 struct Tutorial_serviceVersion {
   static constexpr const char* Version = "2.0.0-preview-pointer-step-delay.7";

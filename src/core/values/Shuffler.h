@@ -32,6 +32,13 @@ class Shuffler {
     if (IsPoolEmpty()) _last = element;
     return element;
   }
+  // All that is left of this pass, or of the next one when it has ended.
+  std::vector<T> DealAll() {
+    if (IsPoolEmpty()) PopulatePool();
+    std::vector<T> dealt;
+    while (!IsPoolEmpty()) dealt.push_back(PopRandomElement());
+    return dealt;
+  }
   void PopulatePool() {
     _pool = _allItems;
     if (PoolCount() > 1) RemoveLastFromPool();

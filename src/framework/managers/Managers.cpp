@@ -1,6 +1,6 @@
 #include "framework/managers/Managers.h"
 
-#include "core/log/ZelLog.h"
+#include "engine/base/LogConsole.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {
@@ -33,8 +33,8 @@ void ManagersLocatorService::Register(AManager& manager) {
   const engine::Ptr<engine::Scene> scene = manager.Owner().Scene().Lock();
   const auto [entry, isNew] = _sceneManagers[scene].try_emplace(&manager.Type(), &manager);
   if (isNew || entry->second == &manager) return;
-  ZelLog::Error("Manager of type " + std::string(manager.Type().ShortName()) + " already registered in scene " +
-                scene->Name());
+  engine::LogError("Manager of type " + std::string(manager.Type().ShortName()) + " already registered in scene " +
+                   scene->Name());
 }
 
 void ManagersLocatorService::Unregister(AManager& manager) {

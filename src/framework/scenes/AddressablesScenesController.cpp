@@ -1,6 +1,6 @@
 #include "framework/scenes/AddressablesScenesController.h"
 
-#include "core/log/ZelLog.h"
+#include "engine/base/LogConsole.h"
 #include "engine/content/AssetLoader.h"
 
 namespace vantor {
@@ -11,7 +11,7 @@ using engine::Task;
 
 Task<> AddressablesScenesController::LoadScene(std::string address, bool additive, bool setAsActiveScene) {
   if (_scenes->Find(address)) {
-    ZEL_LOG(WARNING, "Tried to load an already loaded scene " + address);
+    engine::LogWarning("Tried to load an already loaded scene " + address);
     co_return;
   }
   co_await _scenes->Load(
@@ -22,11 +22,11 @@ Task<> AddressablesScenesController::LoadScene(std::string address, bool additiv
 Task<> AddressablesScenesController::UnloadScene(std::string address) {
   const auto scene = _scenes->Find(address);
   if (scene && scene == _scenes->Persistent()) {
-    ZelLog::Error("Tried to unload the persistent scene " + address + ".");
+    engine::LogError("Tried to unload the persistent scene " + address + ".");
   } else if (scene) {
     co_await _scenes->Unload(scene);
   } else {
-    ZEL_LOG(WARNING, "Tried to unload a scene not loaded " + address);
+    engine::LogWarning("Tried to unload a scene not loaded " + address);
   }
 }
 

@@ -1,9 +1,9 @@
 #include "framework/scenes/HeldScenes.h"
 
 #include <algorithm>
-#include <cctype>
 
-#include "core/log/ZelLog.h"
+#include "core/values/StringExtensions.h"
+#include "engine/base/LogConsole.h"
 
 namespace vantor {
 
@@ -57,7 +57,7 @@ void HeldScenes::SetPersistent(const std::string& name, bool mayAdopt) {
   if (!Find(name)) {
     const auto& active = SceneWorld::Current().Active();
     if (!mayAdopt || active->Name() != name) {
-      return ZelLog::Error("Scene " + name + " can not be set as persistent, it has not been loaded");
+      return engine::LogError("Scene " + name + " can not be set as persistent, it has not been loaded");
     }
     Add(active);
   }
@@ -65,12 +65,11 @@ void HeldScenes::SetPersistent(const std::string& name, bool mayAdopt) {
 }
 
 bool HeldScenes::IsPersistent(std::string_view name) const {
-  const auto lower = [](unsigned char c) { return std::tolower(c); };
-  return _persistent && std::ranges::equal(_persistent->Name(), name, {}, lower, lower);
+  return _persistent && EqualsIgnoringCase(_persistent->Name(), name);
 }
 
 void HeldScenes::Persist(engine::SceneObject& object) const {
-  if (!_persistent) return ZelLog::Error("Before persisting an object you need to set the persistent scene");
+  if (!_persistent) return engine::LogError("Before persisting an object you need to set the persistent scene");
   SceneWorld::Current().Move(object, _persistent);
 }
 

@@ -1,6 +1,6 @@
 #include "framework/scenes/RegularScenesController.h"
 
-#include "core/log/ZelLog.h"
+#include "engine/base/LogConsole.h"
 
 namespace vantor {
 
@@ -18,19 +18,19 @@ engine::SceneWorld& World() { return engine::SceneWorld::Current(); }
 bool RegularScenesController::CanLoadScene(const std::string& name, bool setAsActiveScene) const {
   const Ptr<Scene> present = _scenes->Find(name);
   if (!present) return true;
-  ZEL_LOG(WARNING, "Tried to load an already loaded scene " + name);
+  engine::LogWarning("Tried to load an already loaded scene " + name);
   if (setAsActiveScene) World().SetActive(present);
   return false;
 }
 
 bool RegularScenesController::CanUnloadScene(const std::string& name) const {
   if (_scenes->IsPersistent(name)) {
-    ZelLog::Error("Tried to unload the persistent scene " + name +
-                  ". Set a different active scene before unloading it");
+    engine::LogError("Tried to unload the persistent scene " + name +
+                     ". Set a different active scene before unloading it");
     return false;
   }
   if (_scenes->Find(name)) return true;
-  ZEL_LOG(WARNING, "Tried to unload a scene that was not loaded " + name);
+  engine::LogWarning("Tried to unload a scene that was not loaded " + name);
   return false;
 }
 

@@ -1,6 +1,6 @@
 #include "framework/scenes/SceneManagementService.h"
 
-#include "core/log/ZelLog.h"
+#include "engine/base/LogConsole.h"
 #include "engine/content/AssetLoader.h"
 #include "framework/scenes/ServiceLocator.h"
 
@@ -13,7 +13,7 @@ namespace {
 engine::SceneWorld& World() { return engine::SceneWorld::Current(); }
 
 void Refuse(std::string why, const ISceneManagementService::Callback& callback) {
-  ZelLog::Error(std::move(why));
+  engine::LogError(std::move(why));
   if (callback) callback();
 }
 

@@ -1,7 +1,7 @@
 #include "framework/storage/Duration.h"
 
-#include "core/log/ZelLog.h"
 #include "engine/base/Format.h"
+#include "engine/base/LogConsole.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {
@@ -18,8 +18,8 @@ Duration::Duration(int value, std::string_view unit) : Duration(value, TIME_UNIT
   if (const auto* entry = engine::EnumOf<TIME_UNIT>().Find(unit, true)) {
     unitAsLong = entry->value;
   } else {
-    ZelLog::Error(engine::Format("[Duration] Failed to parse {0} into a TIME_UNIT, defaulting to {1}", unit,
-                                 engine::EnumText(TIME_UNIT::Days)));
+    engine::LogError(engine::Format("[Duration] Failed to parse {0} into a TIME_UNIT, defaulting to {1}", unit,
+                                    engine::EnumText(TIME_UNIT::Days)));
   }
 }
 

@@ -10,6 +10,8 @@
 #include "core/services/ServicesManagerEvents.h"
 #include "core/values/MathHelper.h"
 #include "engine/base/App.h"
+#include "engine/base/Format.h"
+#include "engine/base/LogConsole.h"
 #include "engine/base/Uuid.h"
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsObject.h"
@@ -110,12 +112,16 @@ void SessionTrackerService::LoadRecords() {
   _playerStaticData = _dataCache->GetObject<PlayerStaticData>(kPlayerStaticDataKey);
   if (!_playerStaticData) {
     // Earlier versions kept the history in the other record.
+    engine::LogInfo("Transferring static datas.");
     _playerStaticData = std::make_shared<PlayerStaticData>();
     _playerStaticData->installDateTicks = _playerActivity->installDateTicks;
-    for (FullVersion& version : std::exchange(_playerActivity->versionsHistory, {})) {
-      auto& history = _playerStaticData->versionHistory;
-      if (std::ranges::find(history, version) == history.end()) history.push_back(std::move(version));
+    const auto stored = std::exchange(_playerActivity->versionsHistory, {});
+    auto& history = _playerStaticData->versionHistory;
+    for (const FullVersion& version : stored) {
+      if (std::ranges::find(history, version) == history.end()) history.push_back(version);
     }
+    engine::LogInfo(engine::Format("playerActivity.versionsHistory.Count:{0} - versionSet.Count:{1}", stored.size(),
+                                   history.size()));
   }
 }
 

@@ -1,7 +1,7 @@
 #include "ui/context/GameContextService.h"
 
-#include "core/log/ZelLog.h"
 #include "core/services/ServicesManager.h"
+#include "engine/base/LogConsole.h"
 #include "engine/types/Describe.h"
 #include "ui/views/UIService.h"
 
@@ -23,7 +23,7 @@ engine::Task<ServiceInitializationResponse> GameContextService::AsyncInit() {
 void GameContextService::SetContext(EGameContext gameContext) {
   _gameContext = gameContext;
   _onContextChange.Raise(gameContext);
-  ZEL_LOG(INFO, "Game context set to: " + engine::EnumText(gameContext));
+  engine::LogInfo("Game context set to: " + engine::EnumText(gameContext));
 }
 
 }  // namespace vantor
