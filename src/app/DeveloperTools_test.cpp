@@ -14,6 +14,7 @@
 #include "loadout/upgrades/UpgradeService.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/rewards/CurrencyService.h"
+#include "run/train/EntityEnergy.h"
 #include "screens/tutorials/TutorialService.h"
 #include "world/biomes/BiomeService.h"
 
@@ -134,6 +135,19 @@ TEST_F(DeveloperTools, ShortcutsChangeTheRunThatGoesOn) {
   EXPECT_TRUE(Get<TutorialService>()->TryGetActiveTutorial());
   Tap("Level up");
   Await([] { return Shows("Lost luggage! Take one."); }, "the choice");
+}
+
+TEST_F(DeveloperTools, ButtonsForThemStandOnTheScreensWhenTheyWant) {
+  BeginRun();
+  OpenEditor();
+  const auto energy = [] { return EntityEnergy::Cached().Get()->Amount(); };
+  const float before = energy();
+  EXPECT_FALSE(HasElement("DebugAddEnergy"));
+  Run("pan::deb");
+  Tap("DebugAddEnergy");
+  EXPECT_GT(energy(), before);
+  Run("pan::deb");
+  EXPECT_FALSE(HasElement("DebugAddEnergy"));
 }
 
 TEST_F(DeveloperTools, SnapshotsBringBackThePlayersData) {

@@ -6,6 +6,7 @@
 #include "engine/base/LogConsole.h"
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
+#include "ui/buttons/DebugButton.h"
 #include "ui/views/UIService.h"
 
 namespace vantor {
@@ -37,11 +38,15 @@ void ConsoleCommands::Describe(engine::TypeBuilder& type) {
       .Option("AutoCloseEditor")
       .Operation("PerformanceStats", &ConsoleCommands::PerformanceStats)
       .Option("ExposeMethod", kGroup)
+      .Option("AutoCloseEditor")
+      .Operation("DebugButtons", &ConsoleCommands::DebugButtons)
+      .Option("ExposeMethod", kGroup)
       .Option("AutoCloseEditor");
 }
 
 void ConsoleCommands::HelloCheatCommand() { engine::LogInfo("Hello cheat command"); }
 void ConsoleCommands::Shortcuts() { Toggle<ShortcutsHud>(); }
 void ConsoleCommands::PerformanceStats() { Toggle<PerformanceStatsHud>(); }
+void ConsoleCommands::DebugButtons() { DebugButton::ShowAll(!DebugButton::AreShown()); }
 
 }  // namespace vantor

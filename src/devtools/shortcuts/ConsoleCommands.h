@@ -13,6 +13,7 @@ class ConsoleCommands : public engine::Component {
   // They come and go.
   static void Shortcuts();
   static void PerformanceStats();
+  static void DebugButtons();  // those that stand on the game's own screens
 };
 
 }  // namespace vantor

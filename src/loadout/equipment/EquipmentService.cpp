@@ -305,6 +305,16 @@ void EquipmentService::AddPersistentItem(EquipmentItem& item) {
   _eventDispatcherService->Raise(AnalyticsElementReceivedEvent{item});
 }
 
+void EquipmentService::DebugAddAllEquipment() {
+  const SavedTogether save;
+  for (const EquipmentItemConfigDTO& config : Configuration().items) {
+    for (const EquipmentItemRarityConfigDTO& embedded : config.rarities) {
+      const EquipmentItemKind kind = FindKind(config.id, embedded.rarityId);
+      if (kind && !HasItem(kind)) CreateItem(config.id, embedded.rarityId)->MarkAsPersistent();
+    }
+  }
+}
+
 void EquipmentService::DeleteAllItems() {
   const SavedTogether save;
   for (const Ptr<EquipmentSlot>& slot : _slots) slot->TryUnequip();

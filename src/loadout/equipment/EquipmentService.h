@@ -75,8 +75,11 @@ class EquipmentService : public engine::Shared, public IService, public IService
   Items GetFilteredAndSortedItems(const EquipmentCategoryConfigDTO* category, bool unequippedOnly) const;
   // An item that he doesn't have yet; none, after a word to the log, when there is no such item.
   engine::Ptr<EquipmentItem> CreateItem(std::string_view itemId, std::string_view rarityId, int level = 0);
-  void DeleteAllItems();   // for developers
-  void SendDebugEvents();  // for developers: tells everybody all of it again
+  // For developers: every item in every rarity, none at all, and those of the first start once more.
+  void DebugAddAllEquipment();
+  void DeleteAllItems();
+  void DebugAddInitialEquipment() { GrantInitialItems(); }
+  void SendDebugEvents();  // tells everybody all of it again
 
   // --- what asks for his attention ---
   bool HasNewEquipment() const;

@@ -6,6 +6,7 @@
 #include <random>
 #include <set>
 
+#include "core/services/GetService.h"
 #include "engine/system/Files.h"
 #include "loadout/equipment/EquipmentRewardResource.h"
 #include "loadout/equipment/ProgressionResetService.h"
@@ -105,6 +106,20 @@ TEST_F(EquipmentServiceTest, ANewPlayerWearsTheShippedGearOnce) {
     EXPECT_EQ(train.GetValue(Attack), 100);
     EXPECT_EQ(game.loadout->GetPlayerParameters().size(), 2u);
   }
+}
+
+TEST_F(EquipmentServiceTest, DevelopersHaveAllOfItOrNothing) {
+  const EquipmentGame game(folder);
+  size_t all = 0;
+  for (const auto& item : GetService<GameConfigService>()->GameConfig().equipment.items) all += item.rarities.size();
+  for (int i = 0; i < 2; ++i) {
+    game.equipment->DebugAddAllEquipment();
+    EXPECT_EQ(game.equipment->GetItems().size(), all);
+  }
+  game.equipment->DeleteAllItems();
+  EXPECT_TRUE(game.equipment->GetItems().empty());
+  game.equipment->DebugAddInitialEquipment();
+  EXPECT_TRUE(game.Find("bluebell")->IsEquipped());
 }
 
 TEST_F(EquipmentServiceTest, ItemsGoIntoSlotsOfTheirCategory) {

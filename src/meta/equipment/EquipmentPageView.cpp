@@ -14,7 +14,10 @@ void EquipmentPageView::Describe(engine::TypeBuilder& type) {
       .Field("_filters", &EquipmentPageView::_filters)
       .Option("Required")
       .Field("_choosingShade", &EquipmentPageView::_choosingShade)
-      .Option("Required");
+      .Option("Required")
+      .Operation("DebugAddAll", &EquipmentPageView::DebugAddAll)
+      .Operation("DebugAddInitial", &EquipmentPageView::DebugAddInitial)
+      .Operation("DebugClearAll", &EquipmentPageView::DebugClearAll);
 }
 
 engine::Task<bool> EquipmentPageView::Activate() {
@@ -46,6 +49,19 @@ engine::Task<> EquipmentPageView::ShowAll() {
   co_await engine::NextFrame();
   _filters->SelectNoFilter();
   GetService<EquipmentService>()->MarkNewEquipmentAsSeen();
+}
+
+void EquipmentPageView::DebugAddAll() {
+  GetService<EquipmentService>()->DebugAddAllEquipment();
+  _filters->SelectNoFilter();
+}
+void EquipmentPageView::DebugAddInitial() {
+  GetService<EquipmentService>()->DebugAddInitialEquipment();
+  _filters->SelectNoFilter();
+}
+void EquipmentPageView::DebugClearAll() {
+  GetService<EquipmentService>()->DeleteAllItems();
+  GetService<EquipmentService>()->SendDebugEvents();
 }
 
 void EquipmentPageView::OnItemEquippingStarted(const ItemEquippingStarted&) { _choosingShade->Owner().SetActive(true); }

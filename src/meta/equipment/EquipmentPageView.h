@@ -32,6 +32,9 @@ class EquipmentPageView : public ZelTweenAnimatedPageView<EquipmentPageConfig> {
   engine::Task<> ShowAll();
   void OnItemEquippingStarted(const ItemEquippingStarted&);
   void OnItemEquippingCanceled(const ItemEquippingCanceled&);
+  void DebugAddAll();
+  void DebugAddInitial();
+  void DebugClearAll();
 
   engine::Ref<EquipmentFilters> _filters;
   engine::Ref<ButtonView> _choosingShade;  // over everything but the slots, while an item looks for one

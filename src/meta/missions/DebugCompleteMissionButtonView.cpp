@@ -1,7 +1,7 @@
 #include "meta/missions/DebugCompleteMissionButtonView.h"
 
+#include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
-#include "framework/startup/DeveloperTools.h"
 #include "meta/missions/MissionSlotView.h"
 #include "progress/daily/MissionsService.h"
 #include "progress/missions/MissionInfo.h"
@@ -10,14 +10,13 @@ namespace vantor {
 
 void DebugCompleteMissionButtonView::Describe(engine::TypeBuilder& type) {
   type.Class<DebugCompleteMissionButtonView>("_Game.Meta.Missions.UI.DebugCompleteMissionButtonView")
-      .Base<ButtonView>()
-      .Field("_missionSlotView", &DebugCompleteMissionButtonView::_missionSlotView)
-      .Option("Required");
+      .Base<Component>()
+      .Requires<MissionSlotView>()
+      .Operation("Complete", &DebugCompleteMissionButtonView::Complete);
 }
 
-void DebugCompleteMissionButtonView::OnClicked() {
-  if (kDeveloperTools) _missionsService->ForceComplete(_missionSlotView->MissionInfo()->Id());
-  ButtonView::OnClicked();
+void DebugCompleteMissionButtonView::Complete() {
+  _missionsService->ForceComplete(Get<MissionSlotView>()->MissionInfo()->Id());
 }
 
 }  // namespace vantor

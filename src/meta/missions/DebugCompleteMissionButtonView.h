@@ -1,23 +1,19 @@
 #pragma once
 
 #include "core/services/ServicesManager.h"
-#include "ui/components/ButtonView.h"
+#include "engine/scene/Component.h"
 
 namespace vantor {
 
-class MissionSlotView;
 class MissionsService;
 
-// For developers: completes the mission of its slot. In a release it does nothing.
-class DebugCompleteMissionButtonView : public ButtonView {
+// On a mission's slot: completes it for developers.
+class DebugCompleteMissionButtonView : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
-
- protected:
-  void OnClicked() override;
+  void Complete();
 
  private:
-  engine::Ref<MissionSlotView> _missionSlotView;
   CachedService<MissionsService> _missionsService;
 };
 

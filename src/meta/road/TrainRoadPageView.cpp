@@ -4,12 +4,10 @@
 
 #include "core/services/GetService.h"
 #include "engine/types/Describe.h"
-#include "framework/startup/DeveloperTools.h"
 #include "loadout/road/TrainRoadService.h"
 #include "meta/road/TrainRoadWaypointCard.h"
 #include "meta/road/TrainRoadWaypointsScroller.h"
 #include "ui/buttons/AnalyticsScreenEvents.h"
-#include "ui/buttons/GameButton.h"
 #include "ui/components/InputBlockerService.h"
 
 namespace vantor {
@@ -25,7 +23,7 @@ void TrainRoadPageView::Describe(engine::TypeBuilder& type) {
       .Base<IPage>()
       .Field("_waypointsScroller", &TrainRoadPageView::_waypointsScroller)
       .Option("Required")
-      .Field("_addDebugButton", &TrainRoadPageView::_addDebugButton);
+      .Operation("OnAddDebugButtonClicked", &TrainRoadPageView::OnAddDebugButtonClicked);
 }
 
 TrainRoadWaypointState TrainRoadPageView::CalculateState(int index) const {
@@ -35,9 +33,6 @@ TrainRoadWaypointState TrainRoadPageView::CalculateState(int index) const {
 
 engine::Task<bool> TrainRoadPageView::Activate() {
   co_await IPage::Activate();
-  if (kDeveloperTools && _addDebugButton) {
-    Listen(_addDebugButton->OnClick, this, &TrainRoadPageView::OnAddDebugButtonClicked);
-  }
   GetService<EventDispatcherService>()->Raise(AnalyticsPerformanceContextChangeEvent{"TrainRoadPage"});
   _shownTrainRoadIndex = _trainRoadService->GetCurrentUpgradeIndex();
   _waypointsScroller->ShowItems(_trainRoadService->GetTotalUpgradeCount());

@@ -5,7 +5,6 @@
 
 namespace vantor {
 
-class GameButton;
 class InputBlockerService;
 class TrainRoadService;
 class TrainRoadWaypointsScroller;
@@ -39,7 +38,6 @@ class TrainRoadPageView : public ZelTweenAnimatedPageView<TrainRoadPageConfig> {
   void OnAddDebugButtonClicked();
 
   engine::Ref<TrainRoadWaypointsScroller> _waypointsScroller;
-  engine::Ref<GameButton> _addDebugButton;  // for developers; it may be missing
   CachedService<TrainRoadService> _trainRoadService;
   CachedService<InputBlockerService> _inputBlockerService;
   DefaultEventSubscriptions _defaultEventSubscriptions;

@@ -2,9 +2,7 @@
 
 #include "core/services/GetService.h"
 #include "engine/types/Describe.h"
-#include "framework/startup/DeveloperTools.h"
 #include "progress/rewards/RewardService.h"
-#include "ui/buttons/GameButton.h"
 
 namespace vantor {
 
@@ -19,11 +17,7 @@ void RewardsConsoleCommands::Describe(engine::TypeBuilder& type) {
 void RewardsConsoleCommands::ShowFullReward() { RewardHelper::CreateDebugReward(3).Show(); }
 
 void RewardDebugButtonView::Describe(engine::TypeBuilder& type) {
-  type.Class<RewardDebugButtonView>().Base<Component>().Field("_button", &RewardDebugButtonView::_button);
-}
-
-void RewardDebugButtonView::OnWake() {
-  if (kDeveloperTools && _button) _button->OnClick.Add(this, &RewardDebugButtonView::GiveKeys);
+  type.Class<RewardDebugButtonView>().Base<Component>().Operation("GiveKeys", &RewardDebugButtonView::GiveKeys);
 }
 
 void RewardDebugButtonView::GiveKeys() {

@@ -4,8 +4,6 @@
 
 namespace vantor {
 
-class GameButton;
-
 class RewardsConsoleCommands : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
@@ -14,15 +12,11 @@ class RewardsConsoleCommands : public engine::Component {
   static void ShowFullReward();
 };
 
-// A button that gives keys to developers. In a release it does nothing.
+// On a screen: gives keys to developers.
 class RewardDebugButtonView : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
-  void OnWake() override;
-
- private:
   void GiveKeys();
-  engine::Ref<GameButton> _button;
 };
 
 }  // namespace vantor

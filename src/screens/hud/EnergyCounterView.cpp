@@ -6,8 +6,6 @@
 #include "engine/interface/Label.h"
 #include "engine/motion/FeedbackPlayer.h"
 #include "engine/types/Describe.h"
-#include "framework/startup/DeveloperTools.h"
-#include "ui/buttons/GameButton.h"
 
 namespace vantor {
 
@@ -18,7 +16,6 @@ void EnergyCounterView::Describe(engine::TypeBuilder& type) {
       .Base<Component>()
       .Field("_currentManaText", &EnergyCounterView::_currentManaText)
       .Option("Required")
-      .Field("_debugAddButton", &EnergyCounterView::_debugAddButton)
       .Field("_energyFillImage", &EnergyCounterView::_energyFillImage)
       .Option("Required")
       .Field("m_hudeAddFeedback", &EnergyCounterView::m_hudeAddFeedback)
@@ -26,11 +23,8 @@ void EnergyCounterView::Describe(engine::TypeBuilder& type) {
       .Field("_mode", &EnergyCounterView::_mode)
       .Field("_artificialStepLimit", &EnergyCounterView::_artificialStepLimit)
       .Field("_constantProgress", &EnergyCounterView::_constantProgress)
-      .Field("_artificialMax", &EnergyCounterView::_artificialMax);
-}
-
-void EnergyCounterView::OnStart() {
-  if (kDeveloperTools && _debugAddButton) _debugAddButton->OnClick.Add(this, &EnergyCounterView::DebugAddEnergy);
+      .Field("_artificialMax", &EnergyCounterView::_artificialMax)
+      .Operation("DebugAddEnergy", &EnergyCounterView::DebugAddEnergy);
 }
 
 void EnergyCounterView::DebugAddEnergy() {

@@ -11,8 +11,6 @@ class Label;
 
 namespace vantor {
 
-class GameButton;
-
 // How much energy there is: the whole points, and a bar.
 class EnergyCounterView : public engine::Component {
  public:
@@ -23,7 +21,6 @@ class EnergyCounterView : public engine::Component {
                      ConstantProgress);  // runs through every so many seconds of the simulation
   static void Describe(engine::TypeBuilder& type);
 
-  void OnStart() override;
   void OnFrame() override;
   void OnDestroy() override { Bind({}); }
 
@@ -34,7 +31,6 @@ class EnergyCounterView : public engine::Component {
   float GetFillAmount(float amount, float maxAmount, float time) const;
 
   engine::Ref<engine::Label> _currentManaText;
-  engine::Ref<GameButton> _debugAddButton;  // works in builds for developers
   engine::Ref<engine::Image> _energyFillImage;
   engine::Ref<engine::FeedbackPlayer> m_hudeAddFeedback, m_pulseFeedback;
   Mode _mode = Mode::FractionOfOne;

@@ -2,9 +2,7 @@
 
 #include "configuration/game/GameConfigDTO.h"
 #include "engine/types/Describe.h"
-#include "framework/startup/DeveloperTools.h"
 #include "progress/rewards/CurrencyService.h"
-#include "ui/buttons/GameButton.h"
 #include "ui/images/CountableResourcePlate.h"
 
 namespace vantor {
@@ -50,17 +48,11 @@ void CurrencyPlate::OnCurrencyLacked(const CurrencyLacked& lack) {
 void CurrencyDebugButton::Describe(engine::TypeBuilder& type) {
   type.Class<CurrencyDebugButton>()
       .Base<Component>()
-      .Field("_currencyPlate", &CurrencyDebugButton::_currencyPlate)
-      .Option("Required")
-      .Field("_button", &CurrencyDebugButton::_button)
-      .Option("Required")
-      .Field("_amount", &CurrencyDebugButton::_amount);
+      .Requires<CurrencyPlate>()
+      .Field("_amount", &CurrencyDebugButton::_amount)
+      .Operation("AddAmount", &CurrencyDebugButton::AddAmount);
 }
 
-void CurrencyDebugButton::OnWake() {
-  if (kDeveloperTools) _button->OnClick.Add(this, &CurrencyDebugButton::AddAmount);
-}
-
-void CurrencyDebugButton::AddAmount() { _currencyService->Add(_currencyPlate->Currency(), _amount); }
+void CurrencyDebugButton::AddAmount() { _currencyService->Add(Get<CurrencyPlate>()->Currency(), _amount); }
 
 }  // namespace vantor

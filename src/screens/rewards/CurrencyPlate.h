@@ -9,7 +9,6 @@ namespace vantor {
 
 class CountableResourcePlate;
 class CurrencyService;
-class GameButton;
 struct CurrencyChanged;
 
 // On the event bus: the player wanted something for which he hasn't enough of it. Its plates shake their heads.
@@ -39,17 +38,13 @@ class CurrencyPlate : public engine::Component {
   DefaultEventSubscriptions _subscriptions;
 };
 
-// Gives developers some of a plate's currency. In a release it does nothing.
+// On a plate: gives developers some of its currency.
 class CurrencyDebugButton : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
-  void OnWake() override;
-
- private:
   void AddAmount();
 
-  engine::Ref<CurrencyPlate> _currencyPlate;
-  engine::Ref<GameButton> _button;
+ private:
   int _amount = 100;
   CachedService<CurrencyService> _currencyService;
 };

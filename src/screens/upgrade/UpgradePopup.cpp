@@ -37,13 +37,13 @@ void UpgradePopup::Describe(engine::TypeBuilder& type) {
       .Option("Required")
       .Field("_adRerollButton", &UpgradePopup::_adRerollButton)
       .Option("Required")
-      .Field("_debugRerollButton", &UpgradePopup::_debugRerollButton)
-      .Field("_debugUnlockAllButton", &UpgradePopup::_debugUnlockAllButton)
       .Field("_rerollCooldown", &UpgradePopup::_rerollCooldown)
       .Field("_choiceDuration", &UpgradePopup::_choiceDuration)
       .Field("_showHideRerollButtonsFeedback", &UpgradePopup::_showHideRerollButtonsFeedback)
       .Option("Required")
-      .Field("_showNextBoxFeedback", &UpgradePopup::_showNextBoxFeedback);
+      .Field("_showNextBoxFeedback", &UpgradePopup::_showNextBoxFeedback)
+      .Operation("DebugReroll", &UpgradePopup::StartReroll)
+      .Operation("DebugUnlockAll", &UpgradePopup::DebugUnlockAll);
 }
 
 engine::Task<bool> UpgradePopup::Activate() {
@@ -62,10 +62,6 @@ engine::Task<bool> UpgradePopup::Activate() {
   Listen(_freeRerollButton->OnClick, this, &UpgradePopup::Reroll);
   Listen(_adRerollButton->Clicked, this, &UpgradePopup::OnAdClicked);
   Listen(_adRerollButton->AdEnded, this, &UpgradePopup::OnAdEnded);
-#ifdef DEVELOPMENT
-  if (_debugRerollButton) Listen(_debugRerollButton->OnClick, this, &UpgradePopup::StartReroll);
-  if (_debugUnlockAllButton) Listen(_debugUnlockAllButton->OnClick, this, &UpgradePopup::DebugUnlockAll);
-#endif
   _rerollButtonState = ERerollButtonState::Hidden;
   _isWaitingForAds = false;
   ShowBox();

@@ -68,7 +68,6 @@ class UpgradePopup : public GameAnimatedPopupView<UpgradePopupConfig> {
   engine::Ref<UpgradeButtons> _upgradeButtonHolder;
   engine::Ref<GameButton> _freeRerollButton;
   engine::Ref<ARewardedButtonAny> _adRerollButton;
-  engine::Ref<GameButton> _debugRerollButton, _debugUnlockAllButton;
   float _rerollCooldown = 0.3f;
   float _choiceDuration = 0;  // for which the player sees what he has taken
   engine::Ref<engine::FeedbackPlayer> _showHideRerollButtonsFeedback, _showNextBoxFeedback;
