@@ -9,6 +9,7 @@
 #include "devtools/liveops/RemoteSettingsCommands.h"
 #include "devtools/shortcuts/DebugLoadoutPopup.h"
 #include "engine/interface/Button.h"
+#include "engine/picture/RenderSettings.h"
 #include "engine/system/Files.h"
 #include "engine/system/Preferences.h"
 #include "loadout/upgrades/UpgradeService.h"
@@ -62,6 +63,11 @@ TEST_F(DeveloperTools, TheBurrsOfARunningFightCanBeWeakened) {
   EXPECT_LT(health(), before * 0.3f);
   EXPECT_GT(health(), 0);
   AwaitElement("AbilityButton");
+
+  const Color fog = RenderSettings::Current().fogColor;
+  Run("weather::applyconfigb");
+  test.Seconds(1.5f);
+  EXPECT_NE(RenderSettings::Current().fogColor, fog);
 }
 
 TEST_F(DeveloperTools, ShortcutsLeadAnywhereAtOnce) {
@@ -131,6 +137,10 @@ TEST_F(DeveloperTools, ShortcutsChangeTheRunThatGoesOn) {
   const EBiome biome = Get<BiomeService>()->GetCurrentBiome();
   Tap("Other biome");
   EXPECT_NE(Get<BiomeService>()->GetCurrentBiome(), biome);
+  const Ref<EntityEnergy> steam = EntityEnergy::Cached().Get();
+  steam->SpendEnergy(steam->Amount());
+  Tap("More steam");
+  EXPECT_GT(steam->Amount(), 5);
   Tap("Camera");
   EXPECT_TRUE(Get<TutorialService>()->TryGetActiveTutorial());
   Tap("Level up");

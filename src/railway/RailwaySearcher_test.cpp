@@ -5,6 +5,7 @@
 #include "core/services/Testing.h"
 #include "engine/base/Random.h"
 #include "engine/base/Testing.h"
+#include "engine/content/ContentChecks.h"
 #include "railway/RailwaySegment.h"
 
 namespace vantor {
@@ -115,6 +116,19 @@ TEST_F(RailwayTest, SegmentsComeInTheOrderOfSiblings) {
   EXPECT_EQ(data.Splines()[0].localToWorldMatrix.Point({}).x, 3);
   EXPECT_TRUE(ApproximatelyEqual(data, GetRailwaysDataInObject(tile)));
   EXPECT_FALSE(ApproximatelyEqual(data, RailwaysData()));
+}
+
+TEST_F(RailwayTest, TracksThatLieOnTheirBackAreTold) {
+  const Ref<SceneObject> tile = SceneObject::Create("tile");
+  tile->Add<SplineContainer>().SetSpline(Line({}, {0, 0, 10}));
+  tile->Add<RailwaySegment>();
+  std::string told;
+  const auto check = [&] { ContentChecks::Current().Run(*tile, [&](const std::string& message) { told += message; }); };
+  check();
+  EXPECT_EQ(told, "");
+  tile->Transform().SetRotation(Quaternion::FromEuler({0, 0, 180}));
+  check();
+  EXPECT_NE(told.find("Broken segment detected"), std::string::npos);
 }
 
 }  // namespace

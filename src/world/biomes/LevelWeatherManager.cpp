@@ -134,11 +134,15 @@ engine::Task<> LevelWeatherManager::Blend(LevelWeatherConfig target) {
 void LevelWeatherTester::Describe(engine::TypeBuilder& type) {
   type.Class<LevelWeatherTester>()
       .Base<engine::Component>()
+      .Option("ExposeClass")
       .Field("_applyImmediately", &LevelWeatherTester::_applyImmediately)
+      .Option("ExposeField", "Weather")
       .Field("_configA", &LevelWeatherTester::_configA)
       .Field("_configB", &LevelWeatherTester::_configB)
       .Operation("ApplyConfigA", &LevelWeatherTester::ApplyConfigA)
-      .Operation("ApplyConfigB", &LevelWeatherTester::ApplyConfigB);
+      .Option("ExposeMethod", "Weather")
+      .Operation("ApplyConfigB", &LevelWeatherTester::ApplyConfigB)
+      .Option("ExposeMethod", "Weather");
 }
 
 void LevelWeatherTester::ApplyConfig(const engine::Ptr<LevelWeatherConfigSO>& config) const {

@@ -67,7 +67,7 @@ class LevelWeatherManager : public AManager {
   CachedService<StagesService> _stagesService;
 };
 
-// Switches between two weathers, to compare them.
+// A developer tool that switches between two weathers, to compare them.
 class LevelWeatherTester : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
