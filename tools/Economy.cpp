@@ -1,6 +1,8 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
+#include <fstream>
 #include <numeric>
 
 #include "autoplayer/AutomaticPlayer.h"
@@ -19,6 +21,7 @@ using vantor::GetService;
 
 struct Options {
   int players = 3, processes = 3, firstSeed = 1, runs = 60, stages = 10;
+  std::filesystem::path home;  // where the lives are kept
   bool printsRuns = false;
 };
 
@@ -28,7 +31,10 @@ struct Habits {
 };
 constexpr Habits kHabits[] = {{"no ads", 3, 0, 0, 0}, {"with ads", 5, 1, 2, 2}};
 
-// Of the stages of both chapters, in percent.
+constexpr int kStagesInChapter = 5;
+// Until a chapter is delivered.
+constexpr const char* kRuns[] = {"9", "28", "50", "75", "103"};
+// Of the stages of the first two chapters, in percent.
 constexpr const char* kWonRuns[] = {"100", "95", "91", "85", "59", "66", "70", "81", "69", "22"};
 
 struct Run {
@@ -39,8 +45,35 @@ struct Run {
   int purchases, news;  // at the station, before the next one
   float health, attack;
   int road;
+
+  bool HasReached(const Options& options) const {
+    return number >= options.runs || (hasArrived && stage == options.stages - 1);
+  }
 };
 using Life = std::vector<Run>;
+
+// What stays of a player between two calls: his device, his runs, and what he knows.
+struct Home {
+  std::filesystem::path folder, device = folder / "device";
+
+  Life Runs() const {
+    Life runs;
+    std::ifstream file(folder / "runs", std::ios::binary);
+    for (Run run; file.read(reinterpret_cast<char*>(&run), sizeof run);) runs.push_back(run);
+    return runs;
+  }
+  void Recall(vantor::StationVisitor& visitor) const {
+    std::ifstream file(folder / "known");
+    for (std::string what; std::getline(file, what);) visitor.Meet(what);
+    visitor.TakeNews();
+  }
+  void Keep(const Run& run, const vantor::StationVisitor& visitor) const {
+    std::ofstream(folder / "runs", std::ios::binary | std::ios::app)
+        .write(reinterpret_cast<const char*>(&run), sizeof run);
+    std::ofstream known(folder / "known");
+    for (const std::string& what : visitor.Known()) known << what << '\n';
+  }
+};
 
 std::unique_ptr<engine::Clock> MorningOf(int day) {
   using namespace std::chrono;
@@ -67,14 +100,21 @@ void Print(const Run& run) {
 
 void Live(const Options& options, int player, const auto& report) {
   const Habits& habits = kHabits[player % std::size(kHabits)];
-  const auto device = std::filesystem::temp_directory_path() / fmt::format("economy{}", getpid());
-  std::filesystem::remove_all(device);
+  const Home home{options.home / fmt::format("player{}", player)};
+  std::filesystem::create_directories(home.device);
   vantor::StationVisitor visitor;
+  home.Recall(visitor);
   Run run{.player = player};
+  for (const Run& earlier : home.Runs()) {
+    run = earlier;
+    run.isLast = run.HasReached(options);
+    report(run);
+    if (run.isLast) break;
+  }
   while (!run.isLast) {
     ++run.day;
     const auto seed = static_cast<uint64_t>((options.firstSeed + player) * 1000 + run.day);
-    vantor::AutomaticPlayer game(device, seed, MorningOf(run.day));
+    vantor::AutomaticPlayer game(home.device, seed, MorningOf(run.day));
     int revivals = habits.revivals, doubles = habits.doubles, ads = habits.shopAds;
     for (int i = 0; i < habits.runs && !run.isLast; ++i) {
       ++run.number;
@@ -91,13 +131,13 @@ void Live(const Options& options, int player, const auto& report) {
       run.healthLeft = played.health;
       run.purchases = visitor.Visit(game.app, ads);
       run.news = visitor.TakeNews();
-      run.isLast = run.number >= options.runs || (played.hasArrived && played.stage == options.stages - 1);
+      run.isLast = run.HasReached(options);
       for (const std::string& error : game.TakeErrors()) fmt::print(stderr, "player {}: {}\n", player, error);
       if (options.printsRuns) Print(run);
+      home.Keep(run, visitor);
       report(run);
     }
   }
-  std::filesystem::remove_all(device);
 }
 
 // --- what is measured; below 0 when a life tells nothing about it ---
@@ -127,8 +167,6 @@ struct Target {
   float (*measure)(const Life& life);
 };
 constexpr Target kTargets[] = {
-    {"runs until the first chapter is delivered", "9", [](const Life& life) { return RunsUntil(life, 4); }},
-    {"runs until both are", "28", [](const Life& life) { return RunsUntil(life, 9); }},
     {"runs that end with a purchase, %", "67",
      [](const Life& life) { return Percentage(life, kAny, [](const Run& run) { return run.purchases > 0; }); }},
     {"defeats in a row without one, at most", "3", &WorstStreak},
@@ -141,15 +179,20 @@ constexpr Target kTargets[] = {
      [](const Life& life) { return life.front().healthLeft < 0.5f ? 100.f : 0.f; }},
 };
 
+// With its standard error.
 std::string Average(const std::vector<Life>& lives, const auto& measure) {
   std::vector<float> values;
   for (const Life& life : lives) values.push_back(measure(life));
   std::erase_if(values, [](float value) { return value < 0; });
+  const auto count = static_cast<float>(values.size());
   if (values.empty()) return "-";
-  return fmt::format("{:.1f}", std::accumulate(values.begin(), values.end(), 0.f) / static_cast<float>(values.size()));
+  const float average = std::accumulate(values.begin(), values.end(), 0.f) / count;
+  const float squares = std::transform_reduce(values.begin(), values.end(), 0.f, std::plus(),
+                                              [&](float value) { return (value - average) * (value - average); });
+  return fmt::format("{:.1f} ±{:.1f}", average, std::sqrt(squares / std::max(count - 1, 1.f) / count));
 }
 
-void PrintTable(const std::vector<Run>& runs, int players) {
+void PrintTable(const std::vector<Run>& runs, int players, int stages) {
   std::vector<Life> lives[std::size(kHabits)];
   for (int player = 0; player < players; ++player) {
     Life& life = lives[player % std::size(kHabits)].emplace_back();
@@ -157,15 +200,27 @@ void PrintTable(const std::vector<Run>& runs, int players) {
   }
   const auto printLine = [&](std::string_view name, std::string_view wanted, const auto& measure) {
     fmt::print("{:52} {:>7}", name, wanted);
-    for (const auto& those : lives) fmt::print(" {:>9}", Average(those, measure));
+    for (const auto& those : lives) fmt::print(" {:>12}", Average(those, measure));
     fmt::print("\n");
   };
   fmt::print("{:52} {:>7}", "", "wanted");
-  for (const Habits& habits : kHabits) fmt::print(" {:>9}", habits.name);
+  for (const Habits& habits : kHabits) fmt::print(" {:>12}", habits.name);
   fmt::print("\n");
+  for (int chapter = 0; chapter < stages / kStagesInChapter; ++chapter) {
+    printLine(fmt::format("runs until chapter {} is delivered", chapter + 1), kRuns[chapter],
+              [&](const Life& life) { return RunsUntil(life, (chapter + 1) * kStagesInChapter - 1); });
+  }
   for (const Target& target : kTargets) printLine(target.name, target.wanted, target.measure);
-  for (int stage = 0; stage < std::ssize(kWonRuns); ++stage) {
-    printLine(fmt::format("runs of stage {} that are won, %", stage + 1), kWonRuns[stage], [&](const Life& life) {
+  for (int chapter = 1; chapter < stages / kStagesInChapter; ++chapter) {
+    printLine(fmt::format("runs of chapter {} with something new, %", chapter + 1), "", [&](const Life& life) {
+      return Percentage(
+          life, [&](const Run& run) { return run.stage / kStagesInChapter == chapter; },
+          [](const Run& run) { return run.news > 0; });
+    });
+  }
+  for (int stage = 0; stage < stages; ++stage) {
+    const char* const wanted = stage < std::ssize(kWonRuns) ? kWonRuns[stage] : "";
+    printLine(fmt::format("runs of stage {} that are won, %", stage + 1), wanted, [&](const Life& life) {
       return Percentage(life, [&](const Run& run) { return run.stage == stage; }, &Run::hasArrived);
     });
   }
@@ -181,6 +236,10 @@ int main(int argc, char** argv) {
       options.printsRuns = true;
       continue;
     }
+    if (option == "--home" && i + 1 < argc) {
+      options.home = argv[++i];
+      continue;
+    }
     const int value = i + 1 < argc ? atoi(argv[++i]) : 0;
     int* const number = option == "--players"     ? &options.players
                         : option == "--processes" ? &options.processes
@@ -189,15 +248,20 @@ int main(int argc, char** argv) {
                         : option == "--stages"    ? &options.stages
                                                   : nullptr;
     if (number == nullptr || value < 1) {
-      fmt::print(stderr, "economy [--players N] [--processes N] [--seed N] [--runs N] [--stages N] [--print]\n");
+      fmt::print(stderr,
+                 "economy [--players N] [--processes N] [--seed N] [--runs N] [--stages N] [--home FOLDER] "
+                 "[--print]\n");
       return 2;
     }
     *number = value;
   }
+  const auto temporary = std::filesystem::temp_directory_path() / fmt::format("economy{}", getpid());
+  if (options.home.empty()) options.home = temporary;
   const int players = options.players * static_cast<int>(std::size(kHabits));
   const std::vector<Run> runs = vantor::PlayMany<Run>(
       players, options.processes, [&](int player, const auto& report) { Live(options, player, report); });
-  PrintTable(runs, players);
+  std::filesystem::remove_all(temporary);
+  PrintTable(runs, players, options.stages);
   if (std::ranges::count(runs, true, &Run::isLast) == players) return 0;
   fmt::print(stderr, "Some players didn't come to the end.\n");
   return 1;

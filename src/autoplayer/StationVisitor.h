@@ -17,6 +17,7 @@ class StationVisitor {
   // Answers how many steps, levels and chests he bought. Each ad that pays for something is one less.
   int Visit(engine::TestApp& app, int& ads);
   void Meet(const std::string& what) { _news += _known.insert(what).second ? 1 : 0; }
+  const std::set<std::string>& Known() const noexcept { return _known; }
   // How many things he met for the first time since the last call.
   int TakeNews() { return std::exchange(_news, 0); }
 
