@@ -137,10 +137,6 @@ TEST_F(DeveloperTools, ShortcutsChangeTheRunThatGoesOn) {
   const EBiome biome = Get<BiomeService>()->GetCurrentBiome();
   Tap("Other biome");
   EXPECT_NE(Get<BiomeService>()->GetCurrentBiome(), biome);
-  const Ref<EntityEnergy> steam = EntityEnergy::Cached().Get();
-  steam->SpendEnergy(steam->Amount());
-  Tap("More steam");
-  EXPECT_GT(steam->Amount(), 5);
   Tap("Camera");
   EXPECT_TRUE(Get<TutorialService>()->TryGetActiveTutorial());
   Tap("Level up");

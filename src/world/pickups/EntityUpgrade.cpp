@@ -1,6 +1,6 @@
 #include "world/pickups/EntityUpgrade.h"
 
-#include "core/log/ZelLog.h"
+#include "engine/base/LogConsole.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityEvents.h"
 #include "entities/simulation/SimulationService.h"
@@ -32,8 +32,7 @@ engine::Task<> Choose(VersionedEntityController pickup, TokenHold pause, engine:
 void EntityUpgrade::OnPickedUp(const PickUpEvent&) {
   TokenHold pause(_simulationService->Pause());
   if (!_upgradeService->HasAvailableUpgrades(_upgrades)) {
-    ZEL_LOG(WARNING, "No upgrades available", this);
-    return;
+    return engine::LogWarning("No upgrades available", InstanceId());
   }
   Choose(Controller(), std::move(pause), _uiService.Cache(), UpgradePopupConfig::FromUpgradeBoxes(_upgrades)).Forget();
 }

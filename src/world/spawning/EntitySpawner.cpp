@@ -5,6 +5,7 @@
 #include "core/values/MathHelper.h"
 #include "engine/base/App.h"
 #include "engine/base/Format.h"
+#include "engine/base/LogConsole.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
@@ -74,7 +75,8 @@ void EntitySpawner::SpawnEntities(SpawningData data) {
     }
     SpawnEntity(data);
   }
-  ZEL_LOG(INFO, engine::Format("Spawner '{0}' spawned {1} entities of type '{2}'", Name(), data.amount, data.entityId));
+  engine::LogInfo(
+      engine::Format("Spawner '{0}' spawned {1} entities of type '{2}'", Name(), data.amount, data.entityId));
 }
 
 EntityController& EntitySpawner::GetEntitiesParent() const {

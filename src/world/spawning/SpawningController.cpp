@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "core/log/ZelLog.h"
+#include "engine/base/LogConsole.h"
 #include "entities/model/EntityService.h"
 
 namespace vantor {
@@ -20,10 +20,7 @@ std::vector<engine::Ptr<EntityController>> SpawningController::GetSpawners(const
 
 void SpawningController::SpawnEntity(SpawningData data) {
   const std::vector<engine::Ptr<EntityController>> spawners = GetSpawners(data.tag);
-  if (spawners.empty()) {
-    ZEL_LOG(WARNING, "No spawners found for tag " + data.tag.ToString());
-    return;
-  }
+  if (spawners.empty()) return engine::LogWarning("No spawners found for tag " + data.tag.ToString());
   const int amount = std::max(data.amount, 1);
   data.amount = 1;
   const SpawnEntityEvent event{std::move(data)};
