@@ -175,7 +175,10 @@ void GamePerformanceTracker::OnPause(bool paused) {
 
 // --- the display for developers ---
 
-bool GamePerformanceTracker::IsPerfUiVisible() const { return _dataCache->GetBool(GAME_PERF_UI_DISPLAY_KEY); }
+// The editor asks before the start, too.
+bool GamePerformanceTracker::IsPerfUiVisible() const {
+  return _dataCache && _dataCache->GetBool(GAME_PERF_UI_DISPLAY_KEY);
+}
 
 void GamePerformanceTracker::SetPerfUiVisible(bool isVisible) {
   _dataCache->SetBool(GAME_PERF_UI_DISPLAY_KEY, isVisible);

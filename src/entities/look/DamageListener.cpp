@@ -85,9 +85,11 @@ void DamageListener::OnHealthChanged(const EntityParameterDTO& change) {
     const float strength = impulse->velocity.Length();
     if (way != engine::kZero) impulse->velocity = way * (strength > kLeast ? strength : 1);
   }
-  engine::Ray hitNormal{info.worldHitRay.origin, -way};
+  // What comes from nowhere, such as a fire, hits it where it is.
+  const engine::Ray hit = way != engine::kZero ? info.worldHitRay : engine::Ray{Position(), way};
+  engine::Ray hitNormal{hit.origin, -way};
   Ref<engine::SceneObject> target(&Owner());
-  if (_plugin) _plugin->ProcessHit(info.worldHitRay, hitNormal, target);
+  if (_plugin) _plugin->ProcessHit(hit, hitNormal, target);
 
   const float health = Controller().GetParameterValue(EntityParameters::MAX_HEALTH);
   const float lost = health > 0 ? (change.previousBaseValue - change.baseValue) / health : 1;

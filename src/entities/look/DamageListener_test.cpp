@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "assets/pools/ObjectPoolingManager.h"
+#include "assets/pools/PoolableVFX.h"
 #include "engine/cameras/CameraImpulse.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/interface/Label.h"
@@ -26,7 +27,8 @@ constexpr const char* kBurr = R"({"name": "Burr", "components": [
     {"type": "vantor.EntityView", "_entityConfig": {"type": "vantor.EntityConfigSO", "Id": "burr"}},
     {"type": "engine.FeedbackPlayer", "feedbacks": [{"type": "engine.PropertyFeedback", "property": "scale", "duration": 0.1},
                                                           {"type": "engine.CameraImpulse", "velocity": [0, 4, 0]}]},
-    {"type": "vantor.DamageListener", "_damageFeedback": "#", "_damageLabelPrefab": "Numbers", "_damageLabelParent": "#"}],
+    {"type": "vantor.DamageListener", "_damageFeedback": "#", "_damageLabelPrefab": "Numbers", "_damageLabelParent": "#",
+     "_damageFeedbackRanges": [{"healthFractionRange": [0.2, 1], "vfx": {"_prefab": "Spark"}}]}],
   "children": [{"name": "Bar", "id": "bar", "rect": {}, "components": [{"type": "engine.CanvasGroup"},
     {"type": "vantor.ProceduralFillView", "_canvasGroup": "#bar", "_foreground": "#bar/Fill", "_hideWhenFull": true,
      "_parameter": {"Name": "CURRENT_HEALTH"}, "_maxParameter": {"Name": "MAX_HEALTH"}}],
@@ -46,8 +48,10 @@ class DamageListenerTest : public testing::Test {
     test.Put("Burr.template.json", std::string(kBurr));
     test.Put("Numbers.template.json", kNumbers);
     test.Put("Number.template.json", kNumber);
+    test.Put("Spark.template.json", R"({"name": "Spark", "components": [{"type": "PoolingSystem.PoolableVFX"}]})");
     test.Put("PoolServiceConfig.asset.json",
-             R"({"type": "PoolingSystem.PoolServiceConfig", "PoolConfigs": [{"prefab": "Number", "maxSize": 10}]})");
+             R"({"type": "PoolingSystem.PoolServiceConfig", "PoolConfigs": [
+                 {"prefab": "Number", "maxSize": 10}, {"prefab": "Spark", "maxSize": 10}]})");
     test.Mount();
     Serve<ManagersLocatorService>(test);
     SceneObject::Create("Pools")->Add<ObjectPoolingManager>();
@@ -87,6 +91,20 @@ TEST_F(DamageListenerTest, HitsAreFeltAndTheBarFollows) {
   EXPECT_LT(impulse->velocity.z, -3.9f);
   burr->EventDispatcher()->Raise(DoResetEntityEvent{});
   test.Frames(2);
+}
+
+TEST_F(DamageListenerTest, SparksFlyFromWhereItWasHit) {
+  burr->Transforms().root->SetPosition({7, 0, 0});
+  const struct {
+    Vector3 point, way, sparks;
+  } cases[] = {{{6, 1, 0}, {1, 0, 0}, {6, 1, 0}}, {{}, {}, {7, 0, 0}}};  // a shot, and a fire
+  for (const auto& [point, way, sparks] : cases) {
+    burr->AddParameter(P::CURRENT_HEALTH, -30, ParameterChangeInfo().HitRay(point, way));
+    test.Frames(2);
+    const auto spark = SceneWorld::Current().FindFirst<PoolableVFX>();
+    ASSERT_TRUE(spark);
+    EXPECT_EQ(spark->Transform().Position(), sparks);
+  }
 }
 
 TEST_F(DamageListenerTest, ABarFromThePoolNeverShowsSomebodyElse) {
