@@ -111,18 +111,23 @@ void SessionTrackerService::LoadRecords() {
   if (!(playtime >= 0 && playtime < 1e9f)) playtime = 0;  // damaged
   _playerStaticData = _dataCache->GetObject<PlayerStaticData>(kPlayerStaticDataKey);
   if (!_playerStaticData) {
-    // Earlier versions kept the history in the other record.
-    engine::LogInfo("Transferring static datas.");
     _playerStaticData = std::make_shared<PlayerStaticData>();
     _playerStaticData->installDateTicks = _playerActivity->installDateTicks;
-    const auto stored = std::exchange(_playerActivity->versionsHistory, {});
-    auto& history = _playerStaticData->versionHistory;
-    for (const FullVersion& version : stored) {
-      if (std::ranges::find(history, version) == history.end()) history.push_back(version);
-    }
-    engine::LogInfo(engine::Format("playerActivity.versionsHistory.Count:{0} - versionSet.Count:{1}", stored.size(),
-                                   history.size()));
+    TakeOverVersionHistory();
   }
+}
+
+// Earlier versions kept it in the other record.
+void SessionTrackerService::TakeOverVersionHistory() {
+  const auto stored = std::exchange(_playerActivity->versionsHistory, {});
+  if (stored.empty()) return;
+  engine::LogInfo("Transferring static datas.");
+  auto& history = _playerStaticData->versionHistory;
+  for (const FullVersion& version : stored) {
+    if (std::ranges::find(history, version) == history.end()) history.push_back(version);
+  }
+  engine::LogInfo(
+      engine::Format("playerActivity.versionsHistory.Count:{0} - versionSet.Count:{1}", stored.size(), history.size()));
 }
 
 void SessionTrackerService::UpdateVersionHistory() {

@@ -40,6 +40,7 @@ class SessionTrackerService : public engine::Shared, public IService, public ISe
 
  private:
   void LoadRecords();
+  void TakeOverVersionHistory();
   void UpdateVersionHistory();
   void BeginSession();
   void UpdatePlayTime();
