@@ -1,7 +1,6 @@
 #include "entities/model/EntityService.h"
 
 #include "assets/address/AddressableAssetsUtility.h"
-#include "core/log/ZelLog.h"
 #include "core/services/ConfigGetter.h"
 #include "engine/base/LogConsole.h"
 #include "engine/scene/Scene.h"
@@ -79,7 +78,7 @@ EntityController* EntityService::GetController(EntityControllerRequest request) 
   if (walk == controllers.end()) return nullptr;
   EntityController& first = *walk;
   if (++walk != controllers.end()) {
-    ZEL_LOG(WARNING, "Multiple controllers found for request " + request.ToString());
+    engine::LogWarning("Multiple controllers found for request " + request.ToString());
   }
   return &first;
 }

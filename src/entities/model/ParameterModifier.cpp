@@ -1,7 +1,7 @@
 #include "entities/model/ParameterModifier.h"
 
-#include "core/log/ZelLog.h"
 #include "engine/base/Format.h"
+#include "engine/base/LogConsole.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {
@@ -37,7 +37,7 @@ Definition Definition::TargetEntity(EAffectedEntity entity) const {
 
 Definition Definition::Checked() const {
   if (targetMode != EEntityParameterMode::Modified || targetEntity != EAffectedEntity::TraitCaster) return *this;
-  ZEL_LOG(WARNING, "Target mode was changed to Base because the target entity is the caster");
+  engine::LogWarning("Target mode was changed to Base because the target entity is the caster");
   return With(&Definition::targetMode, EEntityParameterMode::Base);
 }
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "core/log/ZelLog.h"
 #include "engine/base/App.h"
+#include "engine/base/LogConsole.h"
 #include "engine/collision/CollisionWorld.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityView.h"
@@ -98,7 +98,7 @@ void FilterVisibleTargetBehaviourSO::Describe(engine::TypeBuilder& type) {
 
 bool FilterVisibleTargetBehaviourSO::IsSuitableTarget(EntityController& target, const Request& request) {
   if (request.entity == nullptr) {
-    ZEL_LOG(WARNING, "For the raycast filter to work, you need to specify the request entity");
+    engine::LogWarning("For the raycast filter to work, you need to specify the request entity");
     return false;
   }
   return _cache.Get(request.entity->View()->InstanceId(), target.View()->InstanceId(),
