@@ -29,6 +29,9 @@ TEST(ContentTest, MistakesThatOnlyTheGameKnowsAreFound) {
       {"rect": {}, "id": "title", "components": [{"type": "engine.Label"}]},
       {"rect": {}, "id": "ok", "name": "Ok", "components": [
         {"type": "Zelkor.UI.ButtonView", "_onClickSound": {"Id": "Clikc"}}]}]})";
+  std::ofstream(folder / "Store.asset.json") << R"({"type": "Zelkor.DataCacheNS.DataCacheOnlineConfig",
+    "_gameKeyComparers": [{"Key": "OnlineDataCache.ServerPatches", "AuthorityOverride": "SERVER_AUTHORITY", "IsReadOnly": true},
+                          {"Key": "OnlineRequirements", "AuthorityOverride": "SERVER_AUTHORITY"}]})";
   std::ofstream(folder / "Wrong.settings.json") << R"({"adds": {}, "requirements": {
     "requirements": [{"requirementId": "a", "requirementType": "static", "vale": 1},
                      {"requirementId": "b", "requirementType": "moon"}],
@@ -45,12 +48,13 @@ TEST(ContentTest, MistakesThatOnlyTheGameKnowsAreFound) {
        {"animation controller", "closeButton is needed",
         "Ok: Zelkor.UI.ButtonView._onClickSound: "
         "There is no sound Clikc",
+        "needs the rule Key: OnlineRequirements, Authority: SERVER_AUTHORITY, ReadOnly: True",
         "adds: Nobody reads this", "requirements a.vale: Nobody reads this", "There is no type moon",
         "subItems[0]: There is no requirement d", "steps 5: There is no type juggle",
         "steps 6: dialogSteps has no row 0", "characterDialogSteps 1: Nobody is called nobody"}) {
     EXPECT_NE(told.find(mistake), std::string::npos) << mistake;
   }
-  EXPECT_EQ(std::count(told.begin(), told.end(), '\n'), 10) << told;
+  EXPECT_EQ(std::count(told.begin(), told.end(), '\n'), 11) << told;
 }
 
 }  // namespace

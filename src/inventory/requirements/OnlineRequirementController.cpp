@@ -29,6 +29,15 @@ void OnlineRequirementDto::ParseValidUntil() {
   }
 }
 
+void OnlineRequirementsKeyAuthority::Describe(engine::TypeBuilder& type) {
+  type.Class<OnlineRequirementsKeyAuthority>("Zelkor.Requirements.ServerPatchKeyAuthority")
+      .Base<ADataCacheReadOnlyKeySpecifier>();
+}
+
+KeyComparerEntry OnlineRequirementsKeyAuthority::GetReadOnlyKey() const {
+  return {OnlineRequirementController::ONLINE_REQUIREMENTS_KEY, OverrideAuthorityType::SERVER_AUTHORITY, nullptr, true};
+}
+
 void OnlineRequirementController::Describe(engine::TypeBuilder& type) {
   type.Class<OnlineRequirementController>("Zelkor.Requirements.OnlineRequirementController")
       .Base<IRequirementController>();

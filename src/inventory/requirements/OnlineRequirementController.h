@@ -2,6 +2,7 @@
 
 #include "inventory/requirements/ARequirementController.h"
 #include "inventory/requirements/ComparatorRequirementDto.h"
+#include "player/store/DataCacheOnlineConfig.h"
 
 namespace vantor {
 
@@ -16,6 +17,12 @@ struct OnlineRequirementDto {
  private:
   void ParseValidUntil();
   std::optional<engine::UtcTime> _validUntil;
+};
+
+class OnlineRequirementsKeyAuthority : public ADataCacheReadOnlyKeySpecifier {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  KeyComparerEntry GetReadOnlyKey() const override;
 };
 
 // Whether the server's list has an entry, which the value names. A new list counts from the next start on.

@@ -20,6 +20,7 @@ void RegisterInventoryRequirementsTypes() {
             CalendarTimeSinceInstallRequirementController, PlaytimeDurationRequirementController,
             LastGameStatusRequirementController, IntUserPropertyRequirementController,
             StringUserPropertyRequirementController, OnlineRequirementController, AbTestRequirementController>();
+  types.Add<OnlineRequirementsKeyAuthority>();
   AddRequirementsChecks();
 }
 

@@ -26,6 +26,10 @@ std::string KeyComparerEntry::ToString() const {
                         Comparer ? Comparer->Type().ShortName() : "null");
 }
 
+void ADataCacheReadOnlyKeySpecifier::Describe(engine::TypeBuilder& type) {
+  type.Class<ADataCacheReadOnlyKeySpecifier>("Zelkor.DataCacheNS.ADataCacheReadOnlyKeySpecifier");
+}
+
 void DataCacheOnlineConfig::Describe(engine::TypeBuilder& type) {
   type.Class<DataCacheOnlineConfig>("Zelkor.DataCacheNS.DataCacheOnlineConfig")
       .Base<OverridableRemoteSettingsAsset>()

@@ -30,6 +30,14 @@ struct KeyComparerEntry {
   bool IsReadOnly = false;  // the server's alone: this device never sends it
 };
 
+// Names a key that belongs to the server alone. The settings need the rule that it answers, or what the server writes
+// there later would never replace the first value: the check of content tells of one that is missing.
+class ADataCacheReadOnlyKeySpecifier : public engine::Object {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  virtual KeyComparerEntry GetReadOnlyKey() const = 0;
+};
+
 // The settings asset "ZelkorServices/AccountProgression/OnlineDataCache".
 class DataCacheOnlineConfig : public OverridableRemoteSettingsAsset {
  public:

@@ -2,10 +2,20 @@
 
 #include <algorithm>
 
+#include "engine/types/Describe.h"
 #include "player/store/DataCacheController.h"
 #include "player/store/ReceivedValues.h"
 
 namespace vantor {
+
+void ServerPatchKeyAuthority::Describe(engine::TypeBuilder& type) {
+  type.Class<ServerPatchKeyAuthority>("Zelkor.DataCacheNS.ServerPatchKeyAuthority")
+      .Base<ADataCacheReadOnlyKeySpecifier>();
+}
+
+KeyComparerEntry ServerPatchKeyAuthority::GetReadOnlyKey() const {
+  return {DataCachePatcher::SERVER_PATCHES_CACHE_KEY, OverrideAuthorityType::SERVER_AUTHORITY, nullptr, true};
+}
 
 DataCachePatcher::DataCachePatcher(engine::Ref<DataCacheLocal> dataCacheLocal,
                                    engine::Ref<DataCacheController> dataCacheController)

@@ -1,11 +1,18 @@
 #pragma once
 
 #include "framework/storage/DataCacheLocal.h"
+#include "player/store/DataCacheOnlineConfig.h"
 #include "player/store/PlayerDataRecords.h"
 
 namespace vantor {
 
 class DataCacheController;
+
+class ServerPatchKeyAuthority : public ADataCacheReadOnlyKeySpecifier {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  KeyComparerEntry GetReadOnlyKey() const override;
+};
 
 // Applies the values that the server has set for the player, each patch once.
 class DataCachePatcher : public engine::Shared {
