@@ -47,6 +47,7 @@ bool Has(bool isThere, const std::string& found, const std::string& missing) {
 }  // namespace
 
 engine::Task<ServiceInitializationResponse> EntityService::AsyncInit() {
+  Has(static_cast<bool>(_eventDispatcher.TryCache()), "EventDispatcherService bound", "EventDispatcherService is null");
   const engine::Ptr<EntitySystemConfig> config = EntitySystemConfig::Instance();
   if (!Has(config != nullptr, "EntitySystemConfig loaded", "EntitySystemConfig.Instance is null") ||
       !Has(!config->EntityUpdaterPrefab().IsEmpty(), "EntityUpdaterPrefab found", "EntityUpdaterPrefab is null")) {
@@ -62,7 +63,11 @@ engine::Task<ServiceInitializationResponse> EntityService::AsyncInit() {
     co_return ServiceInitializationResponse::Failure;
   }
   SceneWorld::Current().KeepForever(updater->Owner());
-  if (updater->EntityCatalog()) _catalog = updater->EntityCatalog();
+  if (updater->EntityCatalog()) {
+    _catalog = updater->EntityCatalog();
+  } else {
+    engine::LogInfo("EntityService: EntityCatalog created");
+  }
   updater->Initialize(*this, config->UpdateInterval());
   engine::LogInfo("EntityService: EntityUpdater initialized");
   co_return ServiceInitializationResponse::Success;
@@ -70,6 +75,11 @@ engine::Task<ServiceInitializationResponse> EntityService::AsyncInit() {
 
 void EntityService::ResetService() {
   if (const auto updater = SceneWorld::Current().FindFirst<EntityUpdater>()) updater->Stop();
+}
+
+void EntityService::SetTrainRoad(engine::Ref<ITrainRoadRewards> trainRoad) {
+  _trainRoad = std::move(trainRoad);
+  if (_trainRoad) engine::LogInfo("EntityService: TrainRoadService bound");
 }
 
 EntityController* EntityService::GetController(EntityControllerRequest request) const {

@@ -58,7 +58,7 @@ class EntityService : public engine::Shared, public IService, public IServiceWit
   // None ends the life of the present one, and with it the run.
   void SetPlayerEntity(EntityController* entity);
 
-  void SetTrainRoad(engine::Ref<ITrainRoadRewards> trainRoad) { _trainRoad = std::move(trainRoad); }
+  void SetTrainRoad(engine::Ref<ITrainRoadRewards> trainRoad);
   const engine::Ref<ITrainRoadRewards>& TrainRoad() const noexcept { return _trainRoad; }
 
   // Some times a second, with the seconds of the interval.

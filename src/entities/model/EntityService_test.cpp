@@ -199,6 +199,7 @@ TEST_F(EntityServiceTest, ItsResetInTheMiddleOfAnUpdateEndsThat) {
 TEST_F(EntityServiceTest, RewardsOfTheRoadComeOnTopOfFirstValues) {
   const auto road = New<Road>();
   test.entities->SetTrainRoad(Ref<ITrainRoadRewards>(road));
+  test.log.clear();
   const auto config = TestEntities::Config("Wagon");
   EXPECT_EQ((test.Spawn<Second, First>(config).GetEntityComponent<Second>()->damage), 11);
   EXPECT_EQ(test.Spawn<Second>(config).GetEntityComponent<Second>()->damage, 1);
