@@ -11,6 +11,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/picture/MeshRenderer.h"
 #include "engine/picture/Sprite.h"
+#include "engine/picture/SpriteRenderer.h"
 
 namespace vantor {
 
@@ -51,6 +52,9 @@ Task<> SetupImageFromAddressesAsync(Ref<Image> image, std::string spriteAddress,
   return WhenAll(std::move(setters));
 }
 
+Task<> SetSpriteFromAddressAsync(Ref<SpriteRenderer> spriteRenderer, std::string address) {
+  return Set(std::move(spriteRenderer), std::move(address), &SpriteRenderer::SetSprite);
+}
 Task<> SetMaterialFromAddressAsync(Ref<MeshRenderer> renderer, std::string address) {
   return Set(std::move(renderer), std::move(address), &MeshRenderer::SetMaterial);
 }

@@ -9,6 +9,7 @@ class Animator;
 class Image;
 class Label;
 class MeshRenderer;
+class SpriteRenderer;
 }  // namespace engine
 
 // Give a component something to show, by address. Its object keeps the asset until it is destroyed. When there is no
@@ -22,6 +23,7 @@ engine::Task<> SetMaterialFromAddressAsync(engine::Ref<engine::Image> image, std
 engine::Task<> SetupImageFromAddressesAsync(engine::Ref<engine::Image> image, std::string spriteAddress,
                                             std::string materialAddress);
 
+engine::Task<> SetSpriteFromAddressAsync(engine::Ref<engine::SpriteRenderer> spriteRenderer, std::string address);
 engine::Task<> SetMaterialFromAddressAsync(engine::Ref<engine::MeshRenderer> renderer, std::string address);
 engine::Task<> SetAnimatorControllerFromAddressAsync(engine::Ref<engine::Animator> animator, std::string address);
 

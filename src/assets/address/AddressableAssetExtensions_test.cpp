@@ -10,6 +10,7 @@
 #include "engine/motion/Animator.h"
 #include "engine/picture/MeshRenderer.h"
 #include "engine/picture/Sprite.h"
+#include "engine/picture/SpriteRenderer.h"
 #include "engine/picture/Texture.h"
 #include "engine/scene/Scene.h"
 
@@ -47,6 +48,9 @@ TEST_F(AddressableAssetExtensionsTest, ComponentsGetWhatIsAtTheAddress) {
   EXPECT_TRUE(both.IsCompletedSuccessfully());
   EXPECT_EQ(image->Material()->Id(), "Paint");
 
+  const auto spriteRenderer = Make<SpriteRenderer>();
+  SetSpriteFromAddressAsync(spriteRenderer, "One").Forget();
+  EXPECT_EQ(spriteRenderer->GetSprite(), image->Sprite());
   const auto renderer = Make<MeshRenderer>();
   SetMaterialFromAddressAsync(renderer, "Paint").Forget();
   EXPECT_EQ(renderer->GetMaterial(), image->Material());
