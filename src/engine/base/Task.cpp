@@ -108,7 +108,9 @@ void TaskState::End(Ptr<TaskState> state) noexcept {
   if (app == nullptr || app->IsMainThread()) {
     state->Complete();
   } else {
-    app->Post([state = std::move(state)] { state->Complete(); });
+    app->Post([state = std::move(state)] {
+      if (!App::Current().IsEnding()) state->Complete();  // else nobody may begin anything any more
+    });
   }
 }
 

@@ -222,7 +222,7 @@ TEST(TaskTest, EndingTheApplicationDropsWhatWaits) {
   EXPECT_EQ(service->OwnerCount(), 1u);
 }
 
-TEST(TaskTest, EndingTheApplicationWaitsForWorkThatHasBegun) {
+TEST(TaskTest, EndingTheApplicationWaitsForWorkThatHasBegunAndBeginsNone) {
   std::atomic<int> begun{0}, ended{0};
   {
     TestApp test;
@@ -237,8 +237,8 @@ TEST(TaskTest, EndingTheApplicationWaitsForWorkThatHasBegun) {
     }(&begun, &ended)
                                                                 .Forget();
   }
-  EXPECT_GT(begun, 0);
-  EXPECT_EQ(begun, ended);
+  EXPECT_EQ(begun, 1);
+  EXPECT_EQ(ended, 1);
 }
 
 }  // namespace

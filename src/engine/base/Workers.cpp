@@ -11,7 +11,6 @@ Workers::~Workers() {
   }
   _changed.notify_all();
   for (std::thread& thread : _threads) thread.join();
-  for (const auto& awaited : _awaited) App::Current().Post([done = awaited->done] { done.TrySetResult(); });
 }
 
 void Workers::Run(std::function<void()> work) {
