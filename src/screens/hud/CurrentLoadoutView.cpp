@@ -24,11 +24,8 @@ void CurrentLoadoutView::OnEnable() {
 }
 
 void CurrentLoadoutView::UpdateVisual() {
-  Reward loadout;
-  for (const RewardGroup group : {RewardGroup::Wagon, RewardGroup::Ability, RewardGroup::Perk}) {
-    loadout.Merge(_upgradeService->StateToReward(group));
-  }
-  _playersCurrentContent->SetReward(loadout);
+  static constexpr RewardGroup kLoadout[] = {RewardGroup::Wagon, RewardGroup::Ability, RewardGroup::Perk};
+  _playersCurrentContent->SetReward(RewardHelper::PlayerStateToReward(kLoadout));
 }
 
 void CurrentLoadoutResourceViewPlugin::Describe(engine::TypeBuilder& type) {

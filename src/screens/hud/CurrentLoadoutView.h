@@ -29,7 +29,6 @@ class CurrentLoadoutView : public engine::Component {
   void UpdateVisual();
 
   engine::Ref<RewardView> _playersCurrentContent;
-  CachedService<UpgradeService> _upgradeService;
   DefaultEventSubscriptions _subscriptions;
 };
 
