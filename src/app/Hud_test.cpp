@@ -145,14 +145,10 @@ TEST_F(HudTest, ShowsHowTheRunGoes) {
   int told = 0;
   bus->AddListener<KillCounterChanged>(
       EventDispatcher::Listener<KillCounterChanged>([&](const KillCounterChanged& event) { told = event.count; }));
-  int fallen = 0;
-  Await([&] {
-    for (EntityController& burr : Get<EntityService>()->GetControllers(EEntityGroup::ENEMY)) {
-      burr.SetParameter(P::CURRENT_HEALTH, 0);
-      ++fallen;
-    }
-    return fallen > 0;
-  });
+  const auto burrs = [] { return Get<EntityService>()->GetControllers(EEntityGroup::ENEMY); };
+  Await([&] { return burrs().Count() > 0; });
+  const int fallen = static_cast<int>(burrs().Count());
+  for (EntityController& burr : burrs()) burr.SetParameter(P::CURRENT_HEALTH, 0);
   test.Seconds(1);
   EXPECT_GE(told, fallen);
   EXPECT_TRUE(Shows(std::to_string(told)));

@@ -13,15 +13,20 @@ void KillCounter::Describe(engine::TypeBuilder& type) {
 
 void KillCounter::OnInitialize() {
   _targetingEventQueue = engine::New<TargetingEventQueue>(Controller(), _targetBehaviours);
-  _killCount = 0;
+  _targetingEventQueue->OnTargetsChanged.Add(this, &KillCounter::Count);
+  _killCount = _toldCount = 0;
+}
+
+void KillCounter::Count() {
+  const auto request = TargetBehaviourRequest(*this).EventQueue(_targetingEventQueue.Get());
+  _killCount += static_cast<int>(_targetBehaviours.TryGettingTarget(request).size());
 }
 
 void KillCounter::OnUpdate() {
-  const auto request = TargetBehaviourRequest(*this).EventQueue(_targetingEventQueue.Get());
-  const size_t killed = _targetBehaviours.TryGettingTarget(request).size();
-  if (killed == 0) return;
-  _killCount += static_cast<int>(killed);
-  _eventDispatcherService->Raise(KillCounterChanged{_killCount});
+  Count();
+  if (std::exchange(_toldCount, _killCount) != _killCount) {
+    _eventDispatcherService->Raise(KillCounterChanged{_killCount});
+  }
 }
 
 void KillCounter::OnReset(bool) { _targetingEventQueue->Dispose(); }

@@ -23,10 +23,12 @@ class KillCounter : public EntityComponent {
   void OnReset(bool isBeingDestroyed) override;
 
  private:
+  void Count();  // also at each death: who dies after the counter's turn may be gone at the next one
+
   TargetBehaviourContainer _targetBehaviours;
   CachedService<EventDispatcherService> _eventDispatcherService;
   engine::Ptr<TargetingEventQueue> _targetingEventQueue;
-  int _killCount = 0;
+  int _killCount = 0, _toldCount = 0;
 };
 
 class KillCounterView : public engine::Component {
