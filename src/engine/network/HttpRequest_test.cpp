@@ -100,6 +100,16 @@ TEST_F(HttpRequestTest, OneSilentServerHoldsNobodyElseBackAndTheEndOfTheProgramN
   EXPECT_EQ(Ask(HttpMethod::GET, server.Address("ip"))->Body(), "203.0.113.7");
 }
 
+TEST_F(HttpRequestTest, ASilentServerHasNotAnsweredWhenItEnds) {
+  server.On("silent", {.fault = Fault::Silence});
+  const auto request = New<HttpRequest>(HttpMethod::PATCH, server.Address("silent"));
+  const Task<> sent = request->Send();
+  while (server.Requests("silent").empty()) test.Frames();
+  server.Stop();
+  test.Await(sent);
+  EXPECT_EQ(request->Result(), HttpResult::ConnectionError);
+}
+
 TEST_F(HttpRequestTest, NoCookieComesBack) {
   server.On("sweet", {.headers = {{"Set-Cookie", "id=1; Path=/"}}});
   Ask(HttpMethod::GET, server.Address("sweet"));

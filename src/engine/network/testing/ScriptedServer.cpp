@@ -177,7 +177,8 @@ struct ScriptedServer::State {
     }
     to.status = answer.status;
     for (const auto& [name, value] : answer.headers) to.set_header(name, value);
-    if (answer.fault != Fault::Cut) return to.set_content(answer.body, answer.type);
+    // Silence ends with the server, and must not end as an answer: the program could believe it.
+    if (answer.fault == Fault::None) return to.set_content(answer.body, answer.type);
     to.set_content_provider(answer.body.size() + 1, answer.type,
                             [body = answer.body](size_t, size_t, httplib::DataSink& sink) {
                               sink.write(body.data(), body.size());
