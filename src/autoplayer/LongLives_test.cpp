@@ -183,13 +183,36 @@ class Ledger {
   bool _isClosed = false;
 };
 
+// What happened, for whoever looks for something that got lost.
+class Diary {
+ public:
+  explicit Diary(const std::filesystem::path& life) : _file(life / "diary") {}
+  void Write(const std::string& line) const { std::ofstream(_file, std::ios::app) << line << '\n'; }
+  std::string End() const {
+    const std::string text = engine::ReadText(_file).value_or("");
+    size_t begin = text.size();
+    for (int lines = 0; begin > 0 && (text[begin - 1] != '\n' || lines++ < 50);) --begin;
+    return text.substr(begin);
+  }
+
+ private:
+  const std::filesystem::path _file;
+};
+
 // --- the world around him ---
 
-// Servers that keep what they are sent, and let one in some requests fail in every way that there is.
+enum class Network { None, Honest, Lying };
+
+// Servers that keep what they are sent, and let one in some requests fail in every way that there is. Lying ones also
+// say that they have stored what they haven't, and answer with an inventory of long ago.
 class Servers {
  public:
-  Servers(std::filesystem::path folder, uint64_t seed, int failures)
-      : _folder(std::move(folder)), _failures(failures), _random(seed) {
+  Servers(const std::filesystem::path& life, uint64_t seed, int failures, Network network)
+      : _folder(life / "servers"),
+        _diary(life),
+        _failures(failures),
+        _isLying(network == Network::Lying),
+        _random(seed) {
     ConnectLoginTo(server);
     ConnectAnalyticsTo(server);
     const std::string url = "\"ProdUrl\": \"" + server.Address() + "\"";
@@ -224,9 +247,12 @@ class Servers {
       const int fault = _failures > 0 && _random.Range(0, _failures) == 0 ? _random.Range(1, 8) : 0;
       if (fault == 1) return {.status = 503, .body = "<html>Later</html>"};
       if (fault == 2) return {.fault = ScriptedServer::Fault::Silence};
-      // Not as the answer to changes, or as settings: those would be believed.
-      const bool isData = request.method == "GET" && request.path.find("players-data") != std::string::npos;
-      if (fault == 3 && isData) return {.body = R"({"items": null, "status": "ok"})"};
+      const bool isData = request.path.find("players-data") != std::string::npos;
+      if (isData) _diary.Write(request.method + " with fault " + std::to_string(fault) + " " + request.body);
+      // Not as settings, which would be believed.
+      if (fault == 3 && isData && (request.method == "GET" || _isLying)) {
+        return {.body = R"({"items": null, "status": "ok"})"};
+      }
       Answer answer = serve(request);
       if (fault == 4) answer.fault = ScriptedServer::Fault::Cut;
       if (fault == 5) answer.status = 500;
@@ -248,7 +274,8 @@ class Servers {
   }
   Answer ServeInventory(const Request& request) {
     const std::string text = Read("inventory").value_or(R"({"items": []})");
-    if (request.method == "GET") return {.body = text};
+    const bool isOld = _isLying && _failures > 0 && _random.Range(0, 4) == 0;
+    if (request.method == "GET") return {.body = isOld ? Read("longest").value_or(text) : text};
     auto inventory = engine::FromJson<PlayerInventory>(text);
     const auto changes = engine::FromJson<PatchUserInventoryParams>(request.body);
     for (const std::string& id : changes.resourcesToDelete) inventory.Remove(id);
@@ -257,11 +284,15 @@ class Servers {
       inventory.Add(item.resourceId, item.quantity);
     }
     engine::WriteFile(_folder / "inventory", engine::ToJson(inventory));
+    // The one that looks best.
+    if (Read("longest").value_or("").size() < text.size()) engine::WriteFile(_folder / "longest", text);
     return {.body = "{}"};
   }
 
   const std::filesystem::path _folder;
+  const Diary _diary;
   const int _failures;
+  const bool _isLying;
   std::mutex _mutex;
   engine::Random _random;
 
@@ -287,14 +318,15 @@ constexpr std::pair<const char*, const char*> kTutorials[] = {
 class Session {
  public:
   // The first start needs servers that work.
-  Session(const std::filesystem::path& folder, uint64_t seed, bool hasServers, bool isCalm = false)
-      : _random(seed), _ledger(folder / "ledger") {
+  Session(const std::filesystem::path& folder, uint64_t seed, Network network, bool isCalm = false)
+      : _random(seed), _ledger(folder / "ledger"), _diary(folder) {
     const bool isNew = !std::filesystem::exists(folder / "ledger");
     const bool isNewPhone = !isNew && !std::filesystem::exists(folder / "device");
     isCalm |= isNew;
     if (!isNew) _ledger.Begin();
-    _player.emplace(folder / "device", seed, Morning(), [&] { Prepare(folder, seed, hasServers, isCalm); });
+    _player.emplace(folder / "device", seed, Morning(), [&] { Prepare(folder, seed, network, isCalm); });
     _player->app.Frames(10);
+    Note("start " + std::to_string(seed));
     isNewPhone ? _ledger.OpenOnNewPhone() : _ledger.Open();
   }
 
@@ -337,7 +369,7 @@ class Session {
   }
   engine::SteppedClock& Clock() { return static_cast<engine::SteppedClock&>(_player->app.app.Clock()); }
 
-  void Prepare(const std::filesystem::path& folder, uint64_t seed, bool hasServers, bool isCalm) {
+  void Prepare(const std::filesystem::path& folder, uint64_t seed, Network network, bool isCalm) {
     RewardHelper::SetPopup([this](const Reward& reward) { _ledger.Add(reward); });
     IStore::Use(_store = engine::New<ScriptedStore>());
     const auto config = engine::Content::Current().Load<GameConfigDTO>("ZelkorServices/Data/GameConfigDTO");
@@ -347,8 +379,8 @@ class Session {
     for (const auto& [tutorial, requirement] : kTutorials) {
       config->economy.tutorialRequirements.push_back({tutorial, requirement});
     }
-    if (!hasServers) return;
-    _servers = std::make_unique<Servers>(folder / "servers", seed, isCalm ? 0 : _random.Range(0, 5));
+    if (network == Network::None) return;
+    _servers = std::make_unique<Servers>(folder, seed, isCalm ? 0 : _random.Range(0, 5), network);
     if (isCalm) return;
     if (_random.Range(0, 4) == 0) _servers->server.SetDate("Tue, 15 Nov 1994 08:12:31 GMT");
     if (_random.Range(0, 4) == 0) _servers->server.Stop();
@@ -440,8 +472,19 @@ class Session {
         GetService<FakeAdsProvider>()->CloseFakeAd(AD_TYPE::REWARDED, true, _random.Range(0, 3) > 0);
       }
     }
+    Note("the purchase of " + offer->Id() + ": " + std::string(engine::EnumText(purchase.Result())));
     if (purchase.Result() != PurchaseStatus::SUCCESS) _ledger.Refund();
     _ledger.Compare("After the purchase of " + offer->Id());
+  }
+
+  // With what he has paid for, and what of it he has.
+  void Note(const std::string& what) {
+    std::string line = "Day " + std::to_string(_ledger.day) + ", " + what;
+    for (const auto& [product, count] : ScriptedStore::CountPaid()) {
+      line += "; " + std::to_string(GetService<PlayerInventoryService>()->GetQuantity(product)) + " of " +
+              std::to_string(count) + " " + product;
+    }
+    _diary.Write(line);
   }
 
   void LookAway(double seconds) {
@@ -472,6 +515,7 @@ class Session {
 
   engine::Random _random;
   Ledger _ledger;
+  const Diary _diary;
   std::optional<AutomaticPlayer> _player;
   engine::Ptr<ScriptedStore> _store;
   std::unique_ptr<Servers> _servers;
@@ -493,10 +537,10 @@ void KillAfter(float seconds) {
 }
 
 // From a start of the game until the player closes it, or his phone goes off.
-void PlayOn(const std::filesystem::path& folder, uint64_t seed, bool hasServers) {
+void PlayOn(const std::filesystem::path& folder, uint64_t seed, Network network) {
   engine::Random random(seed);
   if (random.Range(0, 5) == 0) KillAfter(random.Value());
-  Session session(folder, seed, hasServers);
+  Session session(folder, seed, network);
   if (random.Range(0, 2) == 0) KillAfter(3 * random.Value());
   session.Live(random.Range(0, 8) == 0 ? 20 : random.Range(1, 4));
   session.End();
@@ -520,23 +564,23 @@ int InProcess(const std::function<void()>& play) {
 }
 
 void Live(int life, int days, const std::filesystem::path& folder) {
-  const bool hasServers = life % 2 == 0;
+  const auto network = static_cast<Network>(life % 3);
   int starts = 0, kills = 0;
   for (; Ledger(folder / "ledger").day < days; ++starts) {
-    const int status = InProcess([&] { PlayOn(folder, static_cast<uint64_t>(life * 10'000 + starts), hasServers); });
+    const int status = InProcess([&] { PlayOn(folder, static_cast<uint64_t>(life * 10'000 + starts), network); });
     const bool isKilled = WIFSIGNALED(status) && WTERMSIG(status) == SIGPROF;
     ASSERT_TRUE(isKilled || status == 0) << "start " << starts << ": " << status;
     kills += isKilled ? 1 : 0;
   }
   for (const char* phone : {"late deliveries", "old", "new"}) {
     if (phone[0] == 'n') {
-      if (!hasServers) break;
+      if (network != Network::Honest) break;  // who can't tell him what he had
       std::filesystem::remove_all(folder / "device");
     }
     const int status = InProcess([&] {
-      Session session(folder, 1, hasServers, true);
+      Session session(folder, 1, network, true);
       if (phone[0] == 'o') session.RequirePaidGoods();
-      if (hasServers) session.Wait(40);  // until they have everything
+      if (network != Network::None) session.Wait(40);  // until they have everything
       session.End();
     });
     ASSERT_EQ(status, 0) << phone;
@@ -545,7 +589,7 @@ void Live(int life, int days, const std::filesystem::path& folder) {
   const size_t size = SizeOf(folder / "device");
   std::cout << "Life " << life << ": " << ledger.day << " days, " << starts << " starts, " << kills << " kills, "
             << ledger.runs << " runs, " << size / 1024 << " kB, " << ledger.megabytes << " MB of memory\n";
-  EXPECT_LT(size, hasServers ? 64'000'000u : 100'000u);  // events wait for a server that is gone
+  EXPECT_LT(size, network != Network::None ? 64'000'000u : 100'000u);  // events wait for a server that is gone
 }
 
 TEST(LongLivesTest, NothingIsLost) {
@@ -555,6 +599,7 @@ TEST(LongLivesTest, NothingIsLost) {
     const auto folder = std::filesystem::temp_directory_path() / ("life" + std::to_string(getpid()));
     std::filesystem::create_directories(folder);
     Live(life, days, folder);
+    if (HasFailure()) std::cout << Diary(folder).End();
     if (!HasFailure()) std::filesystem::remove_all(folder);
   }
 }

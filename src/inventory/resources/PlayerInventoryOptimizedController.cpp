@@ -67,6 +67,8 @@ engine::Task<> PlayerInventoryOptimizedController::PerformSave() {
   }
   if (isDisposed || !services.dataCache->MayUpload()) co_return;
 
+  // After a kill the server must not know more than the device, or its copy would seem to be ahead.
+  services.dataCache->Save();
   const std::vector<std::string> taken = *_dirtyInventoryKeys;
   _freshDirtyInventoryKeys.clear();
   PatchUserInventoryParams changes{ApplicationIdStatic::EntityId(), {}, {}};

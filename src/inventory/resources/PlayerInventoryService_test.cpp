@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <deque>
+#include <mutex>
 
 #include "core/services/GetService.h"
 #include "engine/base/Format.h"
@@ -13,6 +14,7 @@
 #include "framework/storage/KilledProcess.h"
 #include "framework/storage/SavedTogether.h"
 #include "inventory/requirements/Testing.h"
+#include "inventory/resources/PlayerInventoryApiClient.h"
 #include "inventory/resources/TransactionContext.h"
 #include "player/store/Testing.h"
 
@@ -31,12 +33,12 @@ constexpr const char* kCatalogue = R"({"resources_catalogue": {
 // One start of the game over the data in the folder.
 struct Game {
   explicit Game(const std::filesystem::path& folder, const std::string& settings = "{}",
-                void (*script)(ScriptedServer&) = nullptr, const std::string& document = "{}") {
+                const std::function<void(ScriptedServer&)>& script = nullptr, const std::string& document = "{}") {
     engine::Application::Current().SetDataFolder(folder);
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     engine::FromJsonOver(settings, *PlayerInventorySettings::Instance());
     ServeDocument(test, document);
-    if (script != nullptr) {
+    if (script) {
       server = std::make_unique<ScriptedServer>();
       server->On("players-data", {.body = R"({"items": []})"});
       server->On("players-data/bulk", {.body = "{}"});
@@ -167,6 +169,7 @@ TEST_F(PlayerInventoryServiceTest, ADamagedInventoryIsPutAside) {
 constexpr const char* kOnline =
     R"({"_saveDataOnline": true, "_useInventoryRoutes": true, "_debounceWindowMs": 1000, "_debounceMaxDelayMs": 2000})";
 constexpr const char* kRoute = "players-data/inventory";
+constexpr const char* kStarts = "rating_popup_times_shown";  // tells which copy is ahead
 
 void Fail(ScriptedServer& server) { server.On(kRoute, {.status = 500}); }
 
@@ -226,9 +229,8 @@ TEST_F(PlayerInventoryServiceTest, TheServerGetsWhatHasChanged) {
   }
   // What couldn't be sent isn't lost to a server that is ahead.
   Game game(folder, kOnline, [](ScriptedServer& server) {
-    server.On(kRoute,
-              {.body = R"({"items": [{"resourceId": "gems", "quantity": 2}, {"resourceId": "hat", "quantity": 0},
-        {"resourceId": "a", "quantity": 1}, {"resourceId": "b", "quantity": 1}]})"});
+    server.On(kRoute, {.body = R"({"items": [{"resourceId": "gems", "quantity": 2}, {"resourceId": "a", "quantity": 1},
+                                             {"resourceId": "rating_popup_times_shown", "quantity": 1}]})"});
   });
   EXPECT_EQ(game.response.details, "REMOTE_IS_MORE_ADVANCED");
   EXPECT_EQ(game.inventory->GetQuantity("gems"), 3);
@@ -250,6 +252,87 @@ TEST_F(PlayerInventoryServiceTest, ADamagedInventoryTakesNothingFromTheServer) {
                                     [](const auto& key) { return key.find(".damaged.") != key.npos; }),
               1);
     game.store->Save();
+  }
+}
+
+TEST_F(PlayerInventoryServiceTest, WhatTheServerHearsIsOnTheDisk) {
+  Game game(folder, R"({"_saveDataOnline": true, "_useInventoryRoutes": true, "_debounceMaxDelayMs": 0})",
+            [](ScriptedServer& server) { server.On(kRoute, {.body = R"({"items": []})"}); });
+  game.inventory->AddQuantity("gold", 5);
+  while (game.server->Requests(kRoute).size() < 2) game.test.Frames();
+  EXPECT_EQ(FileStorage::GetStringStatic("PlayerInventory.Inventory"),
+            R"({"items":[{"resourceId":"gold","quantity":5}]})");
+}
+
+// A server that only says that it has stored something, and answers with copies that it had long ago.
+class LyingServer {
+ public:
+  explicit LyingServer(uint64_t seed) : _random(seed) {}
+  void Serve(ScriptedServer& server) {
+    server.On(kRoute, [this](const ScriptedServer::Request& request) {
+      std::lock_guard lock(_mutex);
+      return request.method == "GET" ? Answer() : Store(engine::FromJson<PatchUserInventoryParams>(request.body));
+    });
+  }
+
+ private:
+  ScriptedServer::Answer Answer() {
+    // The longest list looks like the best one.
+    const auto size = [](const PlayerInventory& copy) { return copy.Items().size(); };
+    const PlayerInventory& copy =
+        _random.Range(0, 2) == 0 ? _copies.back() : *std::ranges::max_element(_copies, {}, size);
+    return {.status = _random.Range(0, 5) > 0 ? 200 : 500, .body = engine::ToJson(copy)};
+  }
+  ScriptedServer::Answer Store(const PatchUserInventoryParams& changes) {
+    if (_random.Range(0, 3) == 0) return {.body = "{}"};
+    PlayerInventory next = _copies.back();
+    for (const std::string& id : changes.resourcesToDelete) next.Remove(id);
+    for (const auto& [id, quantity] : changes.inventory) next.Add(id, quantity - next.GetQuantity(id));
+    _copies.push_back(std::move(next));
+    return {.status = _random.Range(0, 5) > 0 ? 200 : 500, .body = "{}"};
+  }
+
+  std::mutex _mutex;
+  engine::Random _random;
+  std::vector<PlayerInventory> _copies{PlayerInventory()};
+};
+
+// More of them with LIVES=500 in the environment.
+TEST_F(PlayerInventoryServiceTest, NoServerTakesWhatTheDeviceHasSaved) {
+  const char* asked = getenv("LIVES");
+  for (int life = 0; life < (asked != nullptr ? atoi(asked) : 3); ++life) {
+    SCOPED_TRACE("life " + std::to_string(life));
+    std::filesystem::remove_all(folder);
+    engine::Random random(static_cast<uint64_t>(life));
+    LyingServer server(static_cast<uint64_t>(life));
+    std::filesystem::path device = folder / "device";
+    int stamps = 0, day = 0, firstDay = 0;
+    for (int start = 0; start < 10; ++start) {
+      Game game(device, kOnline, [&](ScriptedServer& scripted) { server.Serve(scripted); });
+      if (stamps == 0 && game.response.status != ServiceStatus::SUCCESS) continue;  // the first start needs its answer
+      const auto& inventory = game.inventory;
+      ASSERT_EQ(inventory->GetQuantity("stamps"), stamps) << "start " << start << " " << game.response.details;
+      ASSERT_EQ(inventory->GetQuantity("coins"), -5 * stamps);
+      inventory->AddQuantity(kStarts, 1);
+      for (int deeds = random.Range(1, 10); deeds > 0; --deeds) {
+        const int deed = random.Range(0, 5);
+        if (deed == 0) {  // the server may keep them, and have more resources
+          for (; firstDay < day; ++firstDay) inventory->DeleteResource("day" + std::to_string(firstDay));
+        } else if (deed == 1) {
+          for (int i = 0; i < 3; ++i) inventory->AddQuantity("day" + std::to_string(day++), 1);
+        } else {
+          const SavedTogether save;
+          inventory->AddQuantity("stamps", 1);
+          inventory->AddQuantity("coins", -5);
+          ++stamps;
+        }
+        if (random.Range(0, 4) == 0) game.test.app.SetFocus(!game.test.app.HasFocus());
+        game.test.Frames(random.Range(0, 20));
+      }
+      if (random.Range(0, 2) == 0) continue;
+      CopyAsKilled(device, folder / std::to_string(start));
+      device = folder / std::to_string(start);
+    }
   }
 }
 

@@ -62,8 +62,10 @@ engine::Ptr<PlayerInventorySettings> PlayerInventorySettings::Instance() {
 }
 
 ComparerResult PlayerInventorySettings::Compare(const PlayerInventory& local, const PlayerInventory& remote) const {
-  return _inventoryComparer ? _inventoryComparer->ShouldKeepLocal(local, remote)
-                            : NbResourceInventoryComparer::ShouldKeepLocalStatic(local, remote);
+  // Whatever is compared, a new device has nothing to set against what the player owns.
+  const bool isAnyEmpty = local.IsEmpty() || remote.IsEmpty();
+  return _inventoryComparer && !isAnyEmpty ? _inventoryComparer->ShouldKeepLocal(local, remote)
+                                           : NbResourceInventoryComparer::ShouldKeepLocalStatic(local, remote);
 }
 
 }  // namespace vantor

@@ -123,6 +123,7 @@ Task<bool> DataCacheController::UploadDirtyKeys() {
   }
   if (_isDeleting || _isDisposed) co_return false;
 
+  _dataCacheLocal->Save();  // after a kill the server must not know more than the device
   UpsertPlayerDataParams parameters{ApplicationIdStatic::EntityId()};
   for (DirtyKey& dirty : _dirtyKeys) {
     parameters.items.push_back({dirty.key, _dataCacheLocal->GetStringFromFile(dirty.key)});
