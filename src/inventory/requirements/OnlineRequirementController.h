@@ -19,6 +19,7 @@ struct OnlineRequirementDto {
   std::optional<engine::UtcTime> _validUntil;
 };
 
+// The list as a whole is the server's.
 class OnlineRequirementsKeyAuthority : public ADataCacheReadOnlyKeySpecifier {
  public:
   static void Describe(engine::TypeBuilder& type);

@@ -8,6 +8,7 @@ namespace vantor {
 
 class DataCacheController;
 
+// The list of patches is the server's.
 class ServerPatchKeyAuthority : public ADataCacheReadOnlyKeySpecifier {
  public:
   static void Describe(engine::TypeBuilder& type);
