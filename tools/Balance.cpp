@@ -1,5 +1,4 @@
 #include <fmt/format.h>
-#include <time.h>
 
 #include <algorithm>
 #include <numeric>
@@ -8,6 +7,7 @@
 #include "autoplayer/ManyPlayers.h"
 #include "configuration/types/EntityParameters.h"
 #include "core/services/GetService.h"
+#include "engine/base/WorkedTime.h"
 #include "loadout/equipment/EquipmentService.h"
 #include "loadout/items/LoadoutService.h"
 #include "loadout/road/TrainRoadService.h"
@@ -28,13 +28,6 @@ struct Result {
   float frameTime = 0, worstFrameTime = 0;  // milliseconds
   int errors = 0;
 };
-
-// Of the main thread, whatever else the machine does.
-double WorkedMilliseconds() {
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
-}
 
 // What the gear would do, whose levels add 10 % each.
 void WearGear(int level) {
@@ -66,9 +59,9 @@ void Play(const Options& options, int seed, const auto& report) {
       Result result;
       int frames = 0;
       for (bool goesOn = true; goesOn; ++frames) {
-        const double begin = WorkedMilliseconds();
+        const double begin = engine::WorkedMilliseconds();
         goesOn = player.Step();
-        const auto took = static_cast<float>(WorkedMilliseconds() - begin);
+        const auto took = static_cast<float>(engine::WorkedMilliseconds() - begin);
         result.frameTime += took;
         result.worstFrameTime = std::max(result.worstFrameTime, took);
       }

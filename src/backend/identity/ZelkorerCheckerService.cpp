@@ -7,7 +7,7 @@
 #include "backend/identity/DeviceIdService.h"
 #include "backend/identity/ZelLogin.h"
 #include "backend/identity/ZelLoginProvider.h"
-#include "core/services/ServicesManager.h"
+#include "core/services/Implementers.h"
 #include "core/values/StringExtensions.h"
 #include "engine/base/LogConsole.h"
 #include "engine/content/Content.h"
@@ -30,9 +30,9 @@ struct Ids {
 
 Ids FindIds() {
   const ServicesManager& services = ServicesManager::Instance();
-  const ServiceWrapper* advertising = services.FindImplementer<IAdvertisingId>();
+  auto* advertising = FindImplementer<IAdvertisingId>();
   const auto login = services.GetService<ZelLogin>();
-  return {advertising != nullptr ? dynamic_cast<IAdvertisingId&>(*advertising->Instance()).GetIdfa() : "",
+  return {advertising != nullptr ? advertising->GetIdfa() : "",
           services.GetService<DeviceIdService>()->DeviceIdentifier(), login->GetAuthID(),
           login->GetSocialIdThirdParty(ZelLoginProviderIds::GOOGLE_PLAY)};
 }
@@ -56,9 +56,7 @@ void ZelkorerCheckerService::Describe(engine::TypeBuilder& type) {
 
 std::vector<const engine::TypeInfo*> ZelkorerCheckerService::GetDependencyClasses() const {
   auto types = ServiceTypes<AnalyticsService, DeviceIdService, ZelLogin>();
-  if (const auto* advertising = ServicesManager::Instance().FindImplementer<IAdvertisingId>()) {
-    types.push_back(&advertising->Type());
-  }
+  std::ranges::copy(ImplementerTypes<IAdvertisingId>(), std::back_inserter(types));
   return types;
 }
 

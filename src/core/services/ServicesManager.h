@@ -28,15 +28,6 @@ class ServicesManager {
     const bool ready = wrapper != nullptr && wrapper->Status() == ServiceStatus::SUCCESS;
     return engine::Ref<T>(ready ? Cast<T>(wrapper->Instance().Get()) : nullptr);
   }
-  // The registered service that implements an interface; none, without a word, when there is none. For upper rooms,
-  // whose needs a lower one fills.
-  template <class I>
-  const ServiceWrapper* FindImplementer() const {
-    for (const auto& service : _services) {
-      if (dynamic_cast<I*>(service->Instance().Get()) != nullptr) return service.Get();
-    }
-    return nullptr;
-  }
   template <class T>
   bool IsServiceRegistered() const {
     return _servicesByType.contains(&engine::TypeInfoOf<T>());

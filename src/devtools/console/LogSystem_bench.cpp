@@ -47,13 +47,13 @@ void SearchTheLog(benchmark::State& state) {
   double worst = 0;
   int frame = 0;
   for (auto _ : state) {
-    const double begin = ThreadMilliseconds();
+    const double begin = engine::WorkedMilliseconds();
     if (frame % 20 == 0) filter.SetText(std::array{"", "b", "burr 9", "km", "nobody"}[frame / 20 % 5]);
     if (frame % 50 == 0) console.FilterLogType(LogFamily::Log);
     if (frame++ % 10 == 0) LogInfo("One more");
     log.test.Frames();
     drawing.Update();
-    worst = std::max(worst, ThreadMilliseconds() - begin);
+    worst = std::max(worst, engine::WorkedMilliseconds() - begin);
   }
   state.counters["worst_ms"] = worst;
   state.counters["shown"] = console.GetItemCount();

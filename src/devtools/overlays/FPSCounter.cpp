@@ -1,12 +1,11 @@
 #include "devtools/overlays/FPSCounter.h"
 
-#include <time.h>
-
 #include <cmath>
 
 #include "engine/base/App.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
+#include "engine/base/WorkedTime.h"
 #include "engine/interface/Label.h"
 #include "engine/types/Describe.h"
 
@@ -28,9 +27,7 @@ engine::Color FPSCounter::GetTextColor(int fps) {
 void FPSCounter::OnEnable() { StartRoutine(&FPSCounter::Count).Forget(); }
 
 void FPSCounter::OnFrame() {
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  const double now = static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+  const double now = engine::WorkedMilliseconds();
   _cpuFrameTime = now - std::exchange(_processorTime, now);
 }
 

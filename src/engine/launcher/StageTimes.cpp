@@ -1,10 +1,11 @@
 #include "engine/launcher/StageTimes.h"
 
 #include <fmt/format.h>
-#include <time.h>
 
 #include <numeric>
 #include <utility>
+
+#include "engine/base/WorkedTime.h"
 
 namespace engine {
 
@@ -15,21 +16,15 @@ constexpr const char* kNames[] = {"input",        "fixed steps", "posted work", 
                                   "late updates", "destruction", "layout",      "rendering", "frame end"};
 static_assert(std::size(kNames) == static_cast<size_t>(Stage::Count));
 
-double Now() {
-  timespec time{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
-}
-
 }  // namespace
 
 void StageTimes::Begin() {
-  _last = Now();
+  _last = WorkedMilliseconds();
   _frame = {};
 }
 
 void StageTimes::End(Stage stage) {
-  const double now = Now();
+  const double now = WorkedMilliseconds();
   _frame[static_cast<size_t>(stage)] = now - std::exchange(_last, now);
   if (stage != Stage::FrameEnd || ++_frames <= kLoadingFrames) return;
   for (size_t i = 0; i < _frame.size(); ++i) _total[i] += _frame[i];

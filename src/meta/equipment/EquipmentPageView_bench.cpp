@@ -16,10 +16,10 @@ void OpenAndFlick(benchmark::State& state) {
         ->MarkAsPersistent();
   }
 
-  const double start = ThreadMilliseconds();
+  const double start = engine::WorkedMilliseconds();
   game.page = game.test.Await(game.ui->SetPageAsync(engine::New<EquipmentPageConfig>()));
   game.test.Frames(2);
-  state.counters["open_ms"] = ThreadMilliseconds() - start;
+  state.counters["open_ms"] = engine::WorkedMilliseconds() - start;
   game.test.Seconds(1);
 
   Flick(state, game.test, *game.page, 90000);

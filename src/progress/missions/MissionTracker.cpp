@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <array>
 
-#include "core/services/ServicesManager.h"
+#include "core/services/Implementers.h"
 #include "engine/base/App.h"
 #include "engine/types/Describe.h"
 #include "progress/missions/IMissionsService.h"
@@ -21,9 +21,9 @@ bool MissionTypes::IsReported(std::string_view type) {
 
 void MissionTracker::AddProgress(int amount, std::string_view parameter) const {
   if (!_missionsService) {
-    const ServiceWrapper* service = ServicesManager::Instance().FindImplementer<IMissionsService>();
+    const ServiceWrapper* service = FindImplementingService<IMissionsService>();
     if (service == nullptr || service->Status() != ServiceStatus::SUCCESS) return;
-    _missionsService = dynamic_cast<IMissionsService*>(service->Instance().Get());
+    _missionsService = FindImplementer<IMissionsService>();
   }
   _missionsService->AddProgress(_missionType, amount, parameter);
 }

@@ -1,6 +1,8 @@
 #pragma once
 
+#include <optional>
 #include <string>
+#include <string_view>
 
 namespace vantor {
 
@@ -11,7 +13,18 @@ struct CurrencyKey {
   operator const std::string&() const { return id; }
   friend bool operator==(const CurrencyKey&, const CurrencyKey&) = default;
 
+  // Under which the inventory keeps the amount: gems are "currency.gems".
+  std::string InventoryKey() const { return std::string(kPrefix) + id; }
+  // None for what is no currency.
+  static std::optional<CurrencyKey> FromInventoryKey(std::string_view key) {
+    if (!key.starts_with(kPrefix)) return {};
+    return CurrencyKey(std::string(key.substr(kPrefix.size())));
+  }
+
   std::string id;
+
+ private:
+  static constexpr std::string_view kPrefix = "currency.";
 };
 
 // Those that the game itself knows. The configuration may have more.

@@ -16,12 +16,6 @@
 
 namespace vantor {
 
-namespace {
-
-constexpr PrefixedResourceKey kPrefix{"currency."};
-
-}  // namespace
-
 void CurrencyService::Describe(engine::TypeBuilder& type) {
   type.Class<CurrencyService>().Base<IService>().Base<IServiceWithDependencies>();
 }
@@ -40,7 +34,7 @@ engine::Task<ServiceInitializationResponse> CurrencyService::AsyncInit() {
   _currentAmounts.Clear();
   _inventoryChanges.clear();
   for (const CurrencyConfigDTO& currency : _gameConfigService->GameConfig().economy.currencies) {
-    const std::string key = kPrefix.ToInventoryKey(currency.id);
+    const std::string key = CurrencyKey(currency.id).InventoryKey();
     _inventoryChanges.push_back(
         _playerInventoryService->RegisterToItemChange(key, {this, &CurrencyService::OnInventoryChanged}));
     _currentAmounts.Set(CurrencyKey(currency.id), _playerInventoryService->GetQuantity(key));
@@ -95,7 +89,7 @@ void CurrencyService::SetBalance(const CurrencyKey& currency, int count) {
   if (count == previous) return;
   _currentAmounts.Set(currency, count);
 
-  const std::string key = kPrefix.ToInventoryKey(currency.id);
+  const std::string key = currency.InventoryKey();
   TransactionContext context(currency.id.starts_with("key_chest_") ? "mission" : "");
   context.AddToAnalyticsContext("stage_id", _playerInventoryService->GetQuantity(ResourceKeys::shownStage));
   context.AddToAnalyticsContext("world_id", _playerInventoryService->GetQuantity(ResourceKeys::shownChapter));
@@ -111,7 +105,7 @@ void CurrencyService::SetBalance(const CurrencyKey& currency, int count) {
 }
 
 void CurrencyService::OnInventoryChanged(const InventoryTransactionData& change) {
-  const CurrencyKey currency(change.ResourceId.substr(kPrefix.prefix.size()));
+  const CurrencyKey currency = *CurrencyKey::FromInventoryKey(change.ResourceId);
   const int count = _playerInventoryService->GetQuantity(change.ResourceId);
   if (count == Get(currency)) return;  // it was made here
   _currentAmounts.Set(currency, count);

@@ -1,12 +1,11 @@
 #include "shop/ads/IAdContext.h"
 
-#include "core/services/ServicesManager.h"
+#include "core/services/Implementers.h"
 
 namespace vantor {
 
 void IAdContext::AddTo(AnalyticsContext& parameters) {
-  const ServiceWrapper* service = ServicesManager::Instance().FindImplementer<IAdContext>();
-  if (service != nullptr) dynamic_cast<const IAdContext*>(service->Instance().Get())->AddContextForAd(parameters);
+  if (const auto* context = FindImplementer<IAdContext>()) context->AddContextForAd(parameters);
 }
 
 }  // namespace vantor

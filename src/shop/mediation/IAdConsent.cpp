@@ -4,10 +4,7 @@
 
 namespace vantor {
 
-IAdConsent* IAdConsent::Find() {
-  const ServiceWrapper* service = ServicesManager::Instance().FindImplementer<IAdConsent>();
-  return service != nullptr ? dynamic_cast<IAdConsent*>(service->Instance().Get()) : nullptr;
-}
+IAdConsent* IAdConsent::Find() { return FindImplementer<IAdConsent>(); }
 
 std::vector<const engine::TypeInfo*> IAdConsent::DependencyClasses() { return ImplementerTypes<IAdConsent>(); }
 

@@ -10,6 +10,7 @@
 #include "engine/content/ContentChecks.h"
 #include "engine/types/Json.h"
 #include "engine/types/ValueTypes.h"
+#include "progress/rewards/CurrencyKey.h"
 #include "shop/offers/ATemplatedViewController.h"
 #include "shop/offers/MarketModuleDto.h"
 
@@ -132,7 +133,7 @@ class Check {
       for (const RewardsConfigDTO& row : config->economy.rewards) {
         if (row.id != id) continue;
         isReward = true;
-        if (row.group == "Currency" && "currency." + row.parameter1 == id)
+        if (row.group == "Currency" && CurrencyKey(row.parameter1).InventoryKey() == id)
           Complain(kContent, line, "brings " + id + " without end");
       }
       if (!isReward && !counters.contains(id)) Complain(kContent, line, "brings " + id + ", which is no reward");

@@ -91,10 +91,9 @@ void CustomMarketPurchaseButton::OnClicked() {
   if (CanBuy()) return OnPurchaseClicked();
   _purchaseButton->PlayWiggleFeedback();
   if (IsAvailableForPurchase()) return;  // it is closed for everybody
-  constexpr std::string_view kCurrency = "currency.";
-  const std::string& resource = Price().currency.resourceId;
-  if (!IsLimited(Price().PaymentType()) && resource.starts_with(kCurrency)) {
-    GetService<EventDispatcherService>()->Raise(CurrencyLacked{CurrencyKey(resource.substr(kCurrency.size()))});
+  const auto currency = CurrencyKey::FromInventoryKey(Price().currency.resourceId);
+  if (!IsLimited(Price().PaymentType()) && currency) {
+    GetService<EventDispatcherService>()->Raise(CurrencyLacked{*currency});
   }
 }
 

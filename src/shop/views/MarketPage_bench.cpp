@@ -52,10 +52,10 @@ void OpenAndFlick(benchmark::State& state) {
   ShopGame game(folder, Document());
   engine::Device::Current().screen.SetSize(1080, 1920);
   engine::Rendering::Current().SetDrawsForFeatures(false);
-  const double start = ThreadMilliseconds();
+  const double start = engine::WorkedMilliseconds();
   const auto page = game.test.Await(GetService<UIService>()->SetPageAsync(engine::New<MarketPageConfig>()));
   game.test.Frames(2);
-  state.counters["open_ms"] = ThreadMilliseconds() - start;
+  state.counters["open_ms"] = engine::WorkedMilliseconds() - start;
   game.test.Seconds(1);
 
   Flick(state, game.test, *page, 9000);

@@ -1,7 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include <ctime>
-
+#include "engine/base/WorkedTime.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/CanvasDrawing.h"
 #include "engine/interface/Image.h"
@@ -27,13 +26,6 @@ class Cards : public IGenericScrollableElement {
   Ref<SceneObject> _prefab;
 };
 
-// Of this thread alone, since the machine may be busy.
-double Milliseconds() {
-  timespec time;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
-}
-
 void Flick(benchmark::State& state) {
   TestList test;
   auto& list = test.AddList<GridPooledScroller>(R"({"_spacing": 10})");
@@ -57,10 +49,10 @@ void Flick(benchmark::State& state) {
   for (auto _ : state) {
     // Up to its rest, where all entries are looked at once.
     if (test.view->Velocity() == Vector2()) test.view->SetVelocity({0, speed = -speed});
-    const double start = Milliseconds();
+    const double start = WorkedMilliseconds();
     test.Frames();
     drawing.Update();
-    worst = std::max(worst, Milliseconds() - start);
+    worst = std::max(worst, WorkedMilliseconds() - start);
   }
   state.counters["worst_ms"] = worst;
   state.counters["objects"] = static_cast<double>(test.content->ChildCount());

@@ -2,9 +2,8 @@
 
 #include <benchmark/benchmark.h>
 
-#include <ctime>
-
 #include "engine/base/Testing.h"
+#include "engine/base/WorkedTime.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/CanvasDrawing.h"
 #include "engine/interface/ScrollView.h"
@@ -12,13 +11,6 @@
 namespace vantor {
 
 // For benchmarks of screens.
-
-// Of this thread alone, since the machine may be busy.
-inline double ThreadMilliseconds() {
-  timespec time;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) * 1e-6;
-}
 
 // Flicks through the first list of a screen, to and fro, and tells the worst frame, but for the driver.
 inline void Flick(benchmark::State& state, engine::TestApp& test, const engine::Component& screen, float speed) {
@@ -28,10 +20,10 @@ inline void Flick(benchmark::State& state, engine::TestApp& test, const engine::
   double worst = 0;
   for (auto _ : state) {
     if (view->Velocity() == engine::Vector2()) view->SetVelocity({0, speed = -speed});
-    const double begin = ThreadMilliseconds();
+    const double begin = engine::WorkedMilliseconds();
     test.Frames();
     drawing.Update();
-    worst = std::max(worst, ThreadMilliseconds() - begin);
+    worst = std::max(worst, engine::WorkedMilliseconds() - begin);
   }
   state.counters["worst_ms"] = worst;
 }

@@ -4,7 +4,7 @@
 
 #include "assets/address/AddressableAssetsUtility.h"
 #include "core/log/ZelLog.h"
-#include "core/services/ServicesManager.h"
+#include "core/services/Implementers.h"
 #include "engine/interface/Layout.h"
 #include "engine/types/Describe.h"
 
@@ -123,10 +123,8 @@ Task<AListViewController::View> AListViewController::FindPrefab(SharedBuild buil
   std::string address = build->address ? build->address(index) : "";
   if (address.empty() && build->viewId) {
     const std::string id = build->viewId(index);
-    const ServiceWrapper* views = ServicesManager::Instance().FindImplementer<ITemplatedViews>();
-    if (!id.empty() && views != nullptr) {
-      address = dynamic_cast<const ITemplatedViews&>(*views->Instance()).PrefabAddressOf(id);
-    }
+    const auto* views = FindImplementer<ITemplatedViews>();
+    if (!id.empty() && views != nullptr) address = views->PrefabAddressOf(id);
   }
   if (address.empty()) address = build->defaultAddress;
   if (address.empty()) co_return build->defaultPrefab;

@@ -1,12 +1,9 @@
 #include "world/gameplay/IRunAnalytics.h"
 
-#include "core/services/ServicesManager.h"
+#include "core/services/Implementers.h"
 
 namespace vantor {
 
-engine::Ref<IRunAnalytics> IRunAnalytics::Find() {
-  const ServiceWrapper* service = ServicesManager::Instance().FindImplementer<IRunAnalytics>();
-  return engine::Ref(service != nullptr ? dynamic_cast<IRunAnalytics*>(service->Instance().Get()) : nullptr);
-}
+engine::Ref<IRunAnalytics> IRunAnalytics::Find() { return engine::Ref(FindImplementer<IRunAnalytics>()); }
 
 }  // namespace vantor

@@ -1,0 +1,13 @@
+#include "engine/base/WorkedTime.h"
+
+#include <ctime>
+
+namespace engine {
+
+double WorkedMilliseconds() {
+  std::timespec time{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+}  // namespace engine
