@@ -4,6 +4,7 @@
 #include <array>
 
 #include "core/services/ConfigGetter.h"
+#include "core/values/StringExtensions.h"
 #include "engine/content/Content.h"
 #include "engine/system/Device.h"
 #include "engine/text/Font.h"
@@ -55,12 +56,6 @@ constexpr std::string_view kPartners[] = {"AdColony",
 // By the language that a culture's name contains.
 constexpr std::pair<std::string_view, std::string_view> kFonts[] = {
     {"zh", "NotoSansTC-Regular SDF"}, {"ko", "NotoSansKR-Regular SDF"}, {"ja", "NotoSansJP-Regular SDF"}};
-
-std::string Lower(std::string_view text) {
-  std::string lower(text);
-  for (char& c : lower) c = c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c;
-  return lower;
-}
 
 const std::string& Culture() { return engine::Device::Current().culture; }
 
@@ -154,8 +149,8 @@ const std::vector<PurposeConfig>& GdprConfig::Purposes() {
 
 std::string GdprConfig::GetPartnerUrl(std::string_view partnerName) const {
   for (const std::string_view partner : kPartners) {
-    if (Lower(partner) != Lower(partnerName)) continue;
-    std::string page = Lower(partner);
+    if (!EqualsIgnoringCase(partner, partnerName)) continue;
+    std::string page = LowerCased(std::string(partner));
     std::ranges::replace(page, ' ', '-');
     return partnersUrl + "/" + page;
   }

@@ -1,27 +1,16 @@
 #include "backend/clients/ApplicationIdStatic.h"
 
-#include <algorithm>
-
+#include "core/values/StringExtensions.h"
 #include "engine/system/Application.h"
 
 namespace vantor {
 
-namespace {
-
-std::string Slug(std::string_view name) {
-  std::string slug(name);
-  std::ranges::transform(slug, slug.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; });
-  return slug;
-}
-
-}  // namespace
-
 const std::string& ApplicationIdStatic::AppSlug() {
-  static const std::string slug = Slug(engine::Application::ProductName());
+  static const std::string slug = LowerCased(std::string(engine::Application::ProductName()));
   return slug;
 }
 const std::string& ApplicationIdStatic::OrgSlug() {
-  static const std::string slug = Slug(engine::Application::CompanyName());
+  static const std::string slug = LowerCased(std::string(engine::Application::CompanyName()));
   return slug;
 }
 const std::string& ApplicationIdStatic::EntityId() {

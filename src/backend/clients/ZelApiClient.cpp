@@ -2,14 +2,13 @@
 
 #include <crypt.h>
 
-#include <algorithm>
-#include <cctype>
 #include <cstring>
 
 #include "backend/clients/ApiClientSettings.h"
 #include "backend/clients/ApplicationIdStatic.h"
 #include "backend/clients/Encoding.h"
 #include "core/log/ZelLog.h"
+#include "core/values/StringExtensions.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "engine/base/Uuid.h"
@@ -222,9 +221,7 @@ void ZelApiClient::AddCommonBodyEntries(RequestEntries& body) {
 
 std::string ZelApiClient::GetUri(AuthType authType, const std::string& route, const RequestEntries& body) {
   if (const std::string* entityId = body.Find("entityId")) return BuildUri(authType, route, *entityId);
-  std::string key = std::string(ToStringForUrl(authType)) + "/" + route;
-  std::ranges::transform(key, key.begin(), [](unsigned char c) { return std::tolower(c); });
-  std::string& uri = _uris[key];
+  std::string& uri = _uris[LowerCased(std::string(ToStringForUrl(authType)) + "/" + route)];
   if (uri.empty()) uri = BuildUri(authType, route, "");
   return uri;
 }

@@ -89,7 +89,5 @@ void CheckDepth(int depth);
 void AppendNumber(std::string& to, double value);
 // Blanks around the number don't count.
 std::optional<double> ParseNumber(std::string_view text) noexcept;
-// Whether the text is this lower-case word, in letters of any case.
-bool IsWord(std::string_view text, std::string_view word) noexcept;
 
 }  // namespace vantor

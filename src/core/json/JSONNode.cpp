@@ -24,11 +24,6 @@ void AppendNumber(std::string& to, double value) {
 
 std::optional<double> ParseNumber(std::string_view text) noexcept { return engine::ParseDouble(Trimmed(text)); }
 
-bool IsWord(std::string_view text, std::string_view word) noexcept {
-  return std::equal(text.begin(), text.end(), word.begin(), word.end(),
-                    [](char a, char b) { return a == b || (a >= 'A' && a <= 'Z' && a + ('a' - 'A') == b); });
-}
-
 // --- cells ---
 
 JSONCell* JSONNode::NewBool(bool value) { return new JSONCell(JSONNODE_TYPE::Boolean, value); }
@@ -191,8 +186,8 @@ void JSONNode::SetValue(std::string_view text) const {
       engine::LogError("[JSONNumber] Failed to set Value to " + std::string(text) + ", can't be parsed as double!");
     }
   } else if (IsBoolean()) {
-    if (IsWord(text, "true")) _cell->flag = true;
-    if (IsWord(text, "false")) _cell->flag = false;
+    if (EqualsIgnoringCase(text, "true")) _cell->flag = true;
+    if (EqualsIgnoringCase(text, "false")) _cell->flag = false;
   }
 }
 
@@ -219,7 +214,7 @@ bool JSONNode::AsBool() const {
       return _cell->flag;
     case JSONNODE_TYPE::String: {
       const std::string& text = static_cast<TextCell*>(_cell)->value;
-      return !text.empty() && !IsWord(text, "false");
+      return !text.empty() && !EqualsIgnoringCase(text, "false");
     }
     case JSONNODE_TYPE::None:
       if (auto* placeholder = JSONCell::As<PlaceholderCell>(*this)) placeholder->Fill(false);

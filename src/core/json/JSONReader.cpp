@@ -2,6 +2,7 @@
 #include <charconv>
 
 #include "core/json/JSONCell.h"
+#include "core/values/StringExtensions.h"
 #include "engine/base/Error.h"
 #include "engine/base/NumberText.h"
 #include "engine/base/Utf8.h"
@@ -219,9 +220,9 @@ class JSONReader {
 
   static JSONNode Word(std::string_view text) {
     if (const auto number = engine::ParseDouble(text)) return *number;
-    if (IsWord(text, "true")) return true;
-    if (IsWord(text, "false")) return false;
-    if (IsWord(text, "null")) return nullptr;
+    if (EqualsIgnoringCase(text, "true")) return true;
+    if (EqualsIgnoringCase(text, "false")) return false;
+    if (EqualsIgnoringCase(text, "null")) return nullptr;
     return text;
   }
 

@@ -1,6 +1,7 @@
 #include "core/json/SerializableJSONNode.h"
 
 #include "core/json/JSONCell.h"
+#include "core/values/StringExtensions.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {
@@ -30,8 +31,8 @@ void SerializableJSONNode::Read() {
     _cachedJSON = JSONNode::Parse(*_json);
   } else if (const auto number = ParseNumber(*_json)) {
     _cachedJSON = *number;
-  } else if (IsWord(*_json, "true") || IsWord(*_json, "false")) {
-    _cachedJSON = IsWord(*_json, "true");
+  } else if (EqualsIgnoringCase(*_json, "true") || EqualsIgnoringCase(*_json, "false")) {
+    _cachedJSON = EqualsIgnoringCase(*_json, "true");
   } else {
     _cachedJSON = *_json;
   }

@@ -1,7 +1,6 @@
 #include "core/values/StringExtensions.h"
 
 #include <algorithm>
-#include <cctype>
 
 namespace vantor {
 
@@ -28,9 +27,13 @@ bool IsWholeNumber(std::string_view text) {
 
 bool HasDigits(std::string_view text) { return text.find_first_of(kDigits) != std::string_view::npos; }
 
+std::string LowerCased(std::string text) {
+  for (char& letter : text) letter = LowerCased(letter);
+  return text;
+}
+
 bool EqualsIgnoringCase(std::string_view a, std::string_view b) {
-  return std::ranges::equal(
-      a, b, {}, [](unsigned char c) { return std::tolower(c); }, [](unsigned char c) { return std::tolower(c); });
+  return std::ranges::equal(a, b, [](char x, char y) { return LowerCased(x) == LowerCased(y); });
 }
 
 }  // namespace vantor

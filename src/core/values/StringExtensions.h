@@ -11,12 +11,19 @@ namespace vantor {
 
 std::string Joined(const std::vector<std::string>& texts, std::string_view separator);
 
+// --- letter case, which only Latin letters have here, whatever the machine's language ---
+
+constexpr char LowerCased(char letter) {
+  return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
+}
+std::string LowerCased(std::string text);
+bool EqualsIgnoringCase(std::string_view a, std::string_view b);
+
 // --- numbers from texts that people typed; blanks around them don't count ---
 
 std::string_view Trimmed(std::string_view text);
 bool IsWholeNumber(std::string_view text);  // a sign or none, and any number of digits
 bool HasDigits(std::string_view text);
-bool EqualsIgnoringCase(std::string_view a, std::string_view b);  // of Latin letters
 
 template <class T>
 std::optional<T> ParseExactly(std::string_view text) {

@@ -2,16 +2,12 @@
 
 #include <algorithm>
 
+#include "core/values/StringExtensions.h"
+
 namespace vantor {
 
-namespace {
-
-char Lower(char letter) { return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter; }
-
-}  // namespace
-
 bool ContainsString(std::string_view text, std::string_view typed) {
-  const auto found = std::ranges::search(text, typed, {}, Lower, Lower);
+  const auto found = std::ranges::search(text, typed, [](char a, char b) { return LowerCased(a) == LowerCased(b); });
   return !typed.empty() && !found.empty();
 }
 

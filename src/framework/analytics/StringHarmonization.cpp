@@ -1,13 +1,14 @@
 #include "framework/analytics/StringHarmonization.h"
 
+#include <algorithm>
+
+#include "core/values/StringExtensions.h"
+
 namespace vantor {
 
 std::string ToLowerSnakeCase(std::string text) {
-  for (char& c : text) {
-    if (c == ' ') c = '_';
-    if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-  }
-  return text;
+  std::ranges::replace(text, ' ', '_');
+  return LowerCased(std::move(text));
 }
 
 }  // namespace vantor

@@ -1,6 +1,7 @@
 #include "framework/startup/StartupAnalytics.h"
 
 #include "core/log/ZelLog.h"
+#include "core/values/StringExtensions.h"
 #include "engine/base/App.h"
 #include "engine/base/NumberText.h"
 #include "engine/types/ValueTypes.h"
@@ -27,12 +28,6 @@ bool IsSensitive(const ServiceWrapper& service) {
   return dynamic_cast<IInitSensitiveService*>(service.Instance().Get()) != nullptr;
 }
 
-std::string LowerCaseName(ServiceStatus status) {
-  std::string name = engine::EnumText(status);
-  for (char& c : name) c = static_cast<char>(std::tolower(c));
-  return name;
-}
-
 engine::Task<> SendWhenReady(engine::Ptr<IStartupReporter> reporter, std::string name, Parameters parameters) {
   if (co_await reporter->WaitForCentre()) reporter->SendEvent(std::move(name), std::move(parameters));
 }
@@ -56,7 +51,7 @@ void StartupAnalytics::ServiceEnded(const ServiceWrapper& service, int index, co
       service.IsUserInteractive() ? engine::NumberText(init.InteractionDuration()) : std::string();
   SendWhenReady(Reporter(), SERVICE_INITIALIZATION_COMPLETE,
                 {{"item_id", Value::Of(service.Type().FullName())},
-                 {"status", Value::Of(LowerCaseName(init.status))},
+                 {"status", Value::Of(LowerCased(engine::EnumText(init.status)))},
                  {"duration", Value::Of(stats.DurationNow())},
                  {"service_duration", Value::Of(init.Duration())},
                  {"user_int_duration", Value::Of(interaction)},

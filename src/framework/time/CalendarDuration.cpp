@@ -1,8 +1,7 @@
 #include "framework/time/CalendarDuration.h"
 
-#include <algorithm>
-
 #include "core/log/ZelLog.h"
+#include "core/values/StringExtensions.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {
@@ -75,13 +74,11 @@ void CalendarDuration::Describe(engine::TypeBuilder& type) {
 }
 
 CalendarDuration::Amount CalendarDuration::Read() const {
-  std::string name = unit;
-  std::ranges::transform(name, name.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? c - 'A' + 'a' : c; });
-  for (const auto& known : kShortUnits) {
-    if (name == known.name) return {DateUnit::MILLISECONDS, int64_t{quantity} * known.milliseconds};
+  for (const auto& [name, milliseconds] : kShortUnits) {
+    if (EqualsIgnoringCase(unit, name)) return {DateUnit::MILLISECONDS, int64_t{quantity} * milliseconds};
   }
-  if (name.empty()) return {DateUnit::NONE, quantity};
-  const auto parsed = engine::ParseEnum<DateUnit>(name, true);
+  if (unit.empty()) return {DateUnit::NONE, quantity};
+  const auto parsed = engine::ParseEnum<DateUnit>(unit, true);
   return {parsed.value_or(DateUnit::NONE), quantity, parsed.has_value()};
 }
 

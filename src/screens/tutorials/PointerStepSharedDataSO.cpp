@@ -1,8 +1,7 @@
 #include "screens/tutorials/PointerStepSharedDataSO.h"
 
-#include <algorithm>
-
 #include "core/services/ConfigGetter.h"
+#include "core/values/StringExtensions.h"
 #include "engine/base/App.h"
 #include "engine/types/Describe.h"
 #include "screens/tutorials/TutorialTag.h"
@@ -26,11 +25,6 @@ PointerStepSharedDataSO& PointerStepSharedDataSO::Instance() {
   }
   if (!instance) instance = New<PointerStepSharedDataSO>();
   return *instance;
-}
-
-std::string PointerStepSharedDataSO::LowerCased(std::string tagId) {
-  std::ranges::transform(tagId, tagId.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; });
-  return tagId;
 }
 
 void PointerStepSharedDataSO::SetTaggedElement(TutorialTag& tagToAdd) {

@@ -17,7 +17,6 @@ class PointerStepSharedDataSO : public engine::DataAsset {
   // The settings asset "ZelkorServices/Tutorial/PointerStepSharedDataSO"; what it holds lives as long as the
   // application.
   static PointerStepSharedDataSO& Instance();
-  static std::string LowerCased(std::string tagId);
 
   void SetTaggedElement(TutorialTag& tagToAdd);
   void RemoveTaggedElement(const TutorialTag& tagToRemove);

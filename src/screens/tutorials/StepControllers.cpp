@@ -1,5 +1,6 @@
 #include "screens/tutorials/StepControllers.h"
 
+#include "core/values/StringExtensions.h"
 #include "screens/tutorials/PointerStepSharedDataSO.h"
 #include "screens/tutorials/TutorialService.h"
 #include "screens/tutorials/TutorialToggle.h"
@@ -67,14 +68,14 @@ void APointerStepController::StartStep(int stepId, Completed onStepCompleted) {
 
 // Before the view is shown: when that fails, the next step begins at once, with a tag of its own.
 void APointerStepController::Prepare(const TutorialData& row) {
-  _currentTag = PointerStepSharedDataSO::LowerCased(row.tag);
+  _currentTag = LowerCased(row.tag);
   if (_presses) return;
   _presses =
       PointerStepSharedDataSO::Instance().OnTagPressed.Subscribe(this, &APointerStepController::OnClickTaggedItemEvent);
 }
 
 void APointerStepController::OnClickTaggedItemEvent(const std::string& tagId) {
-  if (!_currentTag.empty() && PointerStepSharedDataSO::LowerCased(tagId) == _currentTag) StepCompleted();
+  if (!_currentTag.empty() && LowerCased(tagId) == _currentTag) StepCompleted();
 }
 
 void APointerStepController::StepCompleted() {

@@ -1,5 +1,6 @@
 #include "screens/tutorials/TutorialTag.h"
 
+#include "core/values/StringExtensions.h"
 #include "engine/base/App.h"
 #include "engine/interface/Button.h"
 #include "engine/interface/Canvas.h"
@@ -41,7 +42,7 @@ void TutorialTag::OnEnable() {
 void TutorialTag::SetTag(const std::string& tagName) {
   PointerStepSharedDataSO& targets = PointerStepSharedDataSO::Instance();
   targets.RemoveTaggedElement(*this);
-  tagId = PointerStepSharedDataSO::LowerCased(tagName);
+  tagId = LowerCased(tagName);
   if (!tagId.empty()) targets.SetTaggedElement(*this);
 }
 

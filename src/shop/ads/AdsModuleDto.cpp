@@ -128,11 +128,4 @@ const AdsPlacementDto* AdsModuleDto::TryGetPlacementConfig(AD_TYPE adType, std::
   return fallback;
 }
 
-std::string LowerCased(std::string name) {
-  std::ranges::transform(name, name.begin(), [](char letter) {
-    return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter - 'A' + 'a') : letter;
-  });
-  return name;
-}
-
 }  // namespace vantor

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/values/StringExtensions.h"
 #include "engine/types/Enum.h"
 #include "inventory/resources/PlayerInventory.h"
 
@@ -92,7 +93,6 @@ struct AdsRemoteSettingsDto {
 };
 
 // The name of a type, an action or a step as events and stored keys have it: "rewarded".
-std::string LowerCased(std::string name);
 template <engine::DescribedEnum E>
 std::string LowerCaseName(E value) {
   return LowerCased(engine::EnumText(value));

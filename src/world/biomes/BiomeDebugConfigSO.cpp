@@ -1,9 +1,8 @@
 #include "world/biomes/BiomeDebugConfigSO.h"
 
-#include <algorithm>
-
 #include "core/log/ZelLog.h"
 #include "core/services/ConfigGetter.h"
+#include "core/values/StringExtensions.h"
 #include "engine/base/App.h"
 #include "engine/base/Format.h"
 #include "engine/types/Describe.h"
@@ -54,8 +53,7 @@ void BiomeDebugConfigSO::SetCustomBiome(std::optional<EBiome> biome) {
   for (const auto& replacer : meshReplacers) replacer->ReplaceBiome(after);
 
   const std::string name = engine::EnumText(after);
-  std::string weatherId = "Weather" + name;  // in the manner of WeatherIce
-  std::transform(weatherId.begin() + 8, weatherId.end(), weatherId.begin() + 8, ::tolower);
+  std::string weatherId = "Weather" + name.substr(0, 1) + LowerCased(name.substr(1));  // in the manner of WeatherIce
   if (const auto weather = CachedManager<LevelWeatherManager>().Cache()) {
     weather->SetConfigAsync(std::move(weatherId), true).Forget();
   }
