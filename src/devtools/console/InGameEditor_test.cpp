@@ -94,6 +94,7 @@ class InGameEditorTest : public EditorTest {
   }
   void OpenGauge() {
     Tap("Tab");
+    test.Seconds(0.5);  // the list glides back when it was longer before
     Tap("Gauge/Content");
     Tap("Gauge/Below/Boiler/Content");
   }
