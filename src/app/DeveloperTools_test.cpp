@@ -154,6 +154,11 @@ TEST_F(DeveloperTools, ButtonsForThemStandOnTheScreensWhenTheyWant) {
   EXPECT_GT(energy(), before);
   Run("pan::deb");
   EXPECT_FALSE(HasElement("DebugAddEnergy"));
+
+  Tap("Pause");
+  test.Seconds(1);
+  Run("pan::pop");
+  EXPECT_TRUE(test.Logged("\n\tPausePopupView"));
 }
 
 TEST_F(DeveloperTools, SnapshotsBringBackThePlayersData) {

@@ -33,6 +33,8 @@ void ConsoleCommands::Describe(engine::TypeBuilder& type) {
       .Option("ExposeClass")
       .Operation("HelloCheatCommand", &ConsoleCommands::HelloCheatCommand)
       .Option("ExposeMethod")
+      .Operation("Popups", &ConsoleCommands::Popups)
+      .Option("ExposeMethod", kGroup)
       .Operation("Shortcuts", &ConsoleCommands::Shortcuts)
       .Option("ExposeMethod", kGroup)
       .Option("AutoCloseEditor")
@@ -45,6 +47,9 @@ void ConsoleCommands::Describe(engine::TypeBuilder& type) {
 }
 
 void ConsoleCommands::HelloCheatCommand() { engine::LogInfo("Hello cheat command"); }
+void ConsoleCommands::Popups() {
+  if (const auto ui = GetService<UIService>()) engine::LogInfo(ui->Popups().GetStateDescription());
+}
 void ConsoleCommands::Shortcuts() { Toggle<ShortcutsHud>(); }
 void ConsoleCommands::PerformanceStats() { Toggle<PerformanceStatsHud>(); }
 void ConsoleCommands::DebugButtons() { DebugButton::ShowAll(!DebugButton::AreShown()); }
