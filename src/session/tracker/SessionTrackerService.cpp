@@ -1,7 +1,5 @@
 #include "session/tracker/SessionTrackerService.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "backend/clients/ApplicationIdStatic.h"
@@ -39,14 +37,7 @@ int64_t ToFileTime(UtcTime time) { return (time.time_since_epoch() + kFileTimeOf
 UtcTime FromFileTime(int64_t ticks) { return UtcTime(Ticks(ticks) - kFileTimeOfEpoch); }
 
 // 2024-03-05T14:07:09
-std::string SortableText(UtcTime time) {
-  const auto day = std::chrono::floor<std::chrono::days>(time);
-  const std::chrono::year_month_day date(day);
-  const std::chrono::hh_mm_ss clock(std::chrono::floor<std::chrono::seconds>(time - day));
-  return fmt::format("{:04}-{:02}-{:02}T{:02}:{:02}:{:02}", static_cast<int>(date.year()),
-                     static_cast<unsigned>(date.month()), static_cast<unsigned>(date.day()), clock.hours().count(),
-                     clock.minutes().count(), clock.seconds().count());
-}
+std::string SortableText(UtcTime time) { return DateTextForAnalytics(time).substr(0, 19); }
 
 // The record that is built from what earlier versions stored, and on a new installation from nothing.
 std::shared_ptr<PlayerActivity> FirstPlayerActivity(DataCache& dataCache, UtcTime now) {
