@@ -199,8 +199,8 @@ EquipmentParameters EquipmentService::GetParameters(const EquipmentItemRarityCon
   EquipmentParameters parameters;
   const auto add = [&](EquipmentParameterType type, float base, float Level::* percentage) {
     if (base <= 0 || _levels.empty()) return;
-    const auto at = [&](int index) {
-      return (_levels[static_cast<size_t>(std::clamp(index, 0, MaxLevel()))]->*percentage / 100 + 1) * base;
+    const auto at = [&](int index) {  // whole numbers stay whole
+      return base + base * (_levels[static_cast<size_t>(std::clamp(index, 0, MaxLevel()))]->*percentage) / 100;
     };
     parameters.Add(type, at(level), at(level + 1));
   };

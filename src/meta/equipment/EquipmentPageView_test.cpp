@@ -6,6 +6,8 @@
 #include <cmath>
 
 #include "configuration/game/GameConfigDTO.h"
+#include "configuration/game/GameConfigService.h"
+#include "core/services/GetService.h"
 #include "inventory/resources/ResourceKeys.h"
 #include "meta/equipment/EquipmentLoadoutLinesView.h"
 #include "meta/equipment/Testing.h"
@@ -79,6 +81,21 @@ TEST_F(EquipmentPageViewTest, TellsThePowerWheneverItMayBeAnotherOne) {
   game.bus->Raise<TrainRoadChanged>();
   EXPECT_TRUE(isTold()) << "though it's the same";
   EXPECT_FALSE(isTold());
+}
+
+// Power is told in whole numbers. Where it grew by 5.5, the popup would say 5 and the sum grow by 6.
+TEST_F(EquipmentPageViewTest, EachLevelBringsAWholeNumberOfPower) {
+  const Workshop game(folder);
+  for (const EquipmentItemConfigDTO& item : GetService<GameConfigService>()->GameConfig().equipment.items) {
+    for (const EquipmentItemRarityConfigDTO& rarity : item.rarities) {
+      for (int level = 0; level <= game.equipment->MaxLevel(); ++level) {
+        const float power = game.equipment->CreateItem(item.id, rarity.rarityId, level)
+                                ->Parameters()
+                                .GetValue(EquipmentParameterType::Power);
+        EXPECT_EQ(power, std::round(power)) << item.id << ", " << rarity.rarityId << ", level " << level;
+      }
+    }
+  }
 }
 
 // Two slots for pets, both full, and a third pet that looks for its place.
