@@ -161,8 +161,10 @@ TEST_F(TutorialsTest, TheFirstPartsAreSpentOnTheRoadAndInTheWorkshop) {
   const int parts = Get<CurrencyService>()->Get(CurrencyKeys::trainParts);
   Get<BackButtonService>()->Handle();  // the lesson keeps the key from the popup
   test.Seconds(0.5);
+  EXPECT_FALSE(Shows("Tap anywhere to close")) << "The lesson keeps such touches away.";
   TapTarget("equipment_upgrade_button");
   test.Seconds(1);
+  EXPECT_TRUE(Shows("Tap anywhere to close"));
   EXPECT_LT(Get<CurrencyService>()->Get(CurrencyKeys::trainParts), parts);
   EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted(TutorialKey::UpgradeTutorial));
 }

@@ -1,5 +1,7 @@
 #include "screens/tutorials/TargetFrame.h"
 
+#include <algorithm>
+
 #include "engine/interface/Canvas.h"
 #include "engine/picture/Camera.h"
 
@@ -28,8 +30,13 @@ void MoveTo(RectTransform& element, Vector2 pixel) { element.SetPosition({pixel.
 
 void Surround(RectTransform& frame, const TargetPlace& place, float margin) {
   const auto canvas = frame.Owner().GetInParents<Canvas>();
-  frame.SetSize(place.size / canvas->Scale() + Vector2{margin, margin} * 2);
-  MoveTo(frame, place.middle);
+  const Vector2 reach = place.size / 2 + Vector2{margin, margin} * canvas->Scale();
+  const auto onScreen = [size = canvas->PixelSize()](Vector2 pixel) {
+    return Vector2{std::clamp(pixel.x, 0.0f, size.x), std::clamp(pixel.y, 0.0f, size.y)};
+  };
+  const Vector2 from = onScreen(place.middle - reach), to = onScreen(place.middle + reach);
+  frame.SetSize((to - from) / canvas->Scale());
+  MoveTo(frame, (from + to) / 2);
 }
 
 }  // namespace vantor

@@ -18,7 +18,7 @@ struct TargetPlace {
 TargetPlace FindPlace(const engine::SceneObject& target);
 bool IsInInterface(const engine::SceneObject& target);
 
-// Lays an element around a place, wider by a margin on each side, in units of its canvas.
+// Lays an element around a place, wider by a margin on each side, in units of its canvas, where the screen has room.
 void Surround(engine::RectTransform& frame, const TargetPlace& place, float margin);
 void MoveTo(engine::RectTransform& element, engine::Vector2 pixel);
 

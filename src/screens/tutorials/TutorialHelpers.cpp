@@ -3,6 +3,7 @@
 #include "core/log/ZelLog.h"
 #include "core/services/GetService.h"
 #include "engine/interface/CanvasGroup.h"
+#include "engine/interface/Label.h"
 #include "engine/types/Describe.h"
 #include "screens/tutorials/TutorialService.h"
 #include "ui/context/GameContextService.h"
@@ -22,6 +23,15 @@ void TutorialShade::OnEnable() {
   const auto context = TryGetService<GameContextService>();
   const bool isInRun = context && context->GetContext() == EGameContext::GAMEPLAY;
   Get<engine::CanvasGroup>()->SetAlpha(isInRun ? _alphaInRun : 1);
+}
+
+void HiddenInTutorials::Describe(engine::TypeBuilder& type) {
+  type.Class<HiddenInTutorials>().Base<Component>().Requires<engine::Label>();
+}
+
+void HiddenInTutorials::OnFrame() {
+  const auto tutorials = TryGetService<TutorialService>();
+  Get<engine::Label>()->SetEnabled(!tutorials || tutorials->TryGetActiveTutorial() == nullptr);
 }
 
 void TutorialDebugShortcutsSO::Describe(engine::TypeBuilder& type) {

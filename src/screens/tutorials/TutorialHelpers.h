@@ -29,6 +29,13 @@ class TutorialShade : public engine::Component {
   float _alphaInRun = 0.67f;
 };
 
+// Words that ask for a touch which a tutorial keeps away: they are gone while one runs.
+class HiddenInTutorials : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  void OnFrame() override;
+};
+
 // For developers: begins a tutorial, whatever runs.
 class TutorialDebugShortcutsSO : public engine::DataAsset {
  public:

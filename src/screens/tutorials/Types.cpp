@@ -23,13 +23,14 @@ void RegisterScreensTutorialsTypes() {
   engine::TypeRegistry::Current()
       .Add<PointerStepSharedDataSO, TutorialTag, HighlightTargetTutorial, TutorialToggle, CharactersTutorialSettings,
            TutorialService, TutorialServiceSettings, TutorialConsoleCommands, TutorialProgression,
-           TutorialRequirementsService, TutorialPauseTokenView, TutorialShade, TutorialDebugShortcutsSO,
-           DialogStepController, DialogWithCharacterStepController, DialogWithHighlightStepController,
-           DialogWithPointerStepController, PointerStepController, DisplayObjectStepController,
-           FullScreenPopupStepController, SlidesPopupStepController, WaitForSecondsStepController, WaitUntilPointerStep,
-           WaitUntilStepController, CameraStepController, DialogStepView, DialogWithCharacterStepView,
-           DialogWithHighlightStepView, DialogWithPointerStepView, PointerView, TargetPointer, FullScreenPopupStepView,
-           SlidesPopupStepView, WaitForSecondsStepView, CameraStepView>();
+           TutorialRequirementsService, TutorialPauseTokenView, TutorialShade, HiddenInTutorials,
+           TutorialDebugShortcutsSO, DialogStepController, DialogWithCharacterStepController,
+           DialogWithHighlightStepController, DialogWithPointerStepController, PointerStepController,
+           DisplayObjectStepController, FullScreenPopupStepController, SlidesPopupStepController,
+           WaitForSecondsStepController, WaitUntilPointerStep, WaitUntilStepController, CameraStepController,
+           DialogStepView, DialogWithCharacterStepView, DialogWithHighlightStepView, DialogWithPointerStepView,
+           PointerView, TargetPointer, FullScreenPopupStepView, SlidesPopupStepView, WaitForSecondsStepView,
+           CameraStepView>();
   AddTutorialChecks();
 }
 
