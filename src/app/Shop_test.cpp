@@ -96,7 +96,8 @@ TEST_F(ShopTest, SellsForEachKindOfPrice) {
   EXPECT_FALSE(HasElement("OfferCard_starterPack"));
 
   ScrollTo(0.4f);
-  Tap("Price_commonChestKey");
+  EXPECT_TRUE(Shows("3 / 1")) << "keys that he has, and what it costs";
+  Tap("OwnedPrice_commonChestKey");
   SeeRewards({}, "shop_chest");
   EXPECT_EQ(Has(CurrencyKeys::keyChestCommon), 2);
   Tap("Price_commonChestStamps");

@@ -1,13 +1,17 @@
 #include "screens/rewards/RewardResourceView.h"
 
+#include <algorithm>
+
 #include "assets/address/AddressableAssetsUtility.h"
 #include "core/motion/FeelHelper.h"
+#include "core/services/GetService.h"
 #include "engine/base/Format.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/LayoutElement.h"
 #include "engine/motion/Tween.h"
 #include "engine/types/Describe.h"
+#include "progress/rewards/CurrencyService.h"
 #include "ui/images/AddressableImage.h"
 #include "ui/styles/Stylizer.h"
 
@@ -155,6 +159,32 @@ void RewardCountUpPlugin::VisualUpdated() {
                                  })
                 .SetDelay(_delay)
                 .SetUnscaled();
+}
+
+void RewardOwnedPlugin::Describe(engine::TypeBuilder& type) {
+  type.Class<RewardOwnedPlugin>()
+      .Base<ARewardResourceViewPlugin>()
+      .Field("_owned", &RewardOwnedPlugin::_owned)
+      .Option("Required")
+      .Field("_ownedTemplate", &RewardOwnedPlugin::_ownedTemplate);
+}
+
+void RewardOwnedPlugin::VisualUpdated() {
+  const RewardKey& key = View()->Data()->key;
+  if (!ShowPart(_owned, {}, key.group == RewardGroup::Currency)) return;
+  _owned->SetText(engine::Format(_ownedTemplate, GetService<CurrencyService>()->Get(CurrencyKey(key.id))));
+}
+
+void RewardGroupsPlugin::Describe(engine::TypeBuilder& type) {
+  type.Class<RewardGroupsPlugin>()
+      .Base<ARewardResourceViewPlugin>()
+      .Field("_groups", &RewardGroupsPlugin::_groups)
+      .Field("_shown", &RewardGroupsPlugin::_shown)
+      .Option("Required");
+}
+
+void RewardGroupsPlugin::VisualUpdated() {
+  _shown->SetActive(std::ranges::find(_groups, View()->Data()->key.group) != _groups.end());
 }
 
 }  // namespace vantor

@@ -82,4 +82,26 @@ class RewardCountUpPlugin : public ARewardResourceViewPlugin {
   engine::Tween _growth;
 };
 
+// Tells how much of a currency the player has.
+class RewardOwnedPlugin : public ARewardResourceViewPlugin {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  void VisualUpdated() override;
+
+ private:
+  engine::Ref<engine::Label> _owned;
+  std::string _ownedTemplate = "{0}";
+};
+
+// Shows something beside things of some groups only.
+class RewardGroupsPlugin : public ARewardResourceViewPlugin {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  void VisualUpdated() override;
+
+ private:
+  std::vector<RewardGroup> _groups;
+  engine::Ref<engine::SceneObject> _shown;
+};
+
 }  // namespace vantor

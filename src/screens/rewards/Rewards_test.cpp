@@ -100,6 +100,7 @@ TEST_F(RewardsViewsTest, ThePopupGoesFromTheBoxThroughEachThingToAllOfThem) {
   RewardBox bag;
   bag.closedBoxSprite = "icons/MailBagClosed";
   bag.openedBoxSprite = "icons/MailBagOpened";
+  currencies->Set(CurrencyKeys::gems, 62);
   Reward(bag)
       .Add(RewardHelper::Currency(CurrencyKeys::gems, 50))
       .Add(RewardHelper::Currency(CurrencyKeys::trainParts, 120))
@@ -114,6 +115,7 @@ TEST_F(RewardsViewsTest, ThePopupGoesFromTheBoxThroughEachThingToAllOfThem) {
   test.Seconds(1.5);
   for (const char* name : {"Old Hat", "Parts", "Stamps"}) {
     EXPECT_TRUE(Shows(name)) << name;
+    EXPECT_EQ(Shows("You have 62."), std::string_view(name) == "Stamps");
     TakePicture(name);
     Tap();
     test.Seconds(1.2);

@@ -13,9 +13,10 @@ namespace vantor {
 
 void RegisterScreensRewardsTypes() {
   engine::TypeRegistry::Current()
-      .Add<RewardView, RewardResourceView, ARewardResourceViewPlugin, RewardCountUpPlugin, RewardsPopupView,
-           RewardPopupStep, RewardPopupStepBoxContent, RewardPopupStepResourceContent, RewardPopupStepSummaryContent,
-           CurrencyPlate, CurrencyDebugButton, CurrencyPriceView, CurrencyPriceItemView>();
+      .Add<RewardView, RewardResourceView, ARewardResourceViewPlugin, RewardCountUpPlugin, RewardOwnedPlugin,
+           RewardGroupsPlugin, RewardsPopupView, RewardPopupStep, RewardPopupStepBoxContent,
+           RewardPopupStepResourceContent, RewardPopupStepSummaryContent, CurrencyPlate, CurrencyDebugButton,
+           CurrencyPriceView, CurrencyPriceItemView>();
   RewardHelper::SetPopup(
       [](const Reward& reward) { GetService<UIService>()->EnqueuePopup(engine::New<RewardsPopupConfig>(reward)); });
 }
