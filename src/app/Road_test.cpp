@@ -71,6 +71,24 @@ TEST_F(RoadTest, NothingElseIsBoughtWhileAStepIsShownAndItsBonusIsFeltInTheNextR
   EXPECT_EQ(Train()->GetParameterValue(EntityParameters::MAX_HEALTH), health + 40);
 }
 
+// The Firework Box comes along in each run; Full Steam may be found in one.
+TEST_F(RoadTest, StepsTellWhatIsAboardFromTheStart) {
+  GoAlong(17);
+  Get<CurrencyService>()->Set(CurrencyKeys::trainParts, 125);
+  GiveUp();
+  test.Seconds(1);
+  EXPECT_TRUE(Shows("From the start"));
+  EXPECT_FALSE(Shows("New in suitcases"));
+  TakePicture("road_trick");
+  GoAlong(3);
+  for (const char* page : {"Station", "Road"}) {
+    Tap(page);
+    test.Seconds(1);
+  }
+  EXPECT_FALSE(Shows("From the start"));
+  EXPECT_TRUE(Shows("New in suitcases"));
+}
+
 TEST_F(RoadTest, HasAnEnd) {
   GoAlong(33);
   Get<CurrencyService>()->Set(CurrencyKeys::trainParts, 1200);
