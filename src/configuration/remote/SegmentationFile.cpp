@@ -1,10 +1,7 @@
 #include "configuration/remote/SegmentationFile.h"
 
-#include <time.h>
-
 #include <algorithm>
 #include <climits>
-#include <cstring>
 
 #include "configuration/remote/ForcedConfig.h"
 #include "core/log/ZelLog.h"
