@@ -125,7 +125,7 @@ TEST_F(ArenaTest, AWagonIsCoupledOnWhileTheTrainDrives) {
   test.Seconds(10);
   EXPECT_GT(shots, 0);
   EXPECT_GT((wagons[0]->Transform().Position() - place).Length(), 20);
-  EXPECT_NEAR(distance(), 5.6f, 0.1f);
+  EXPECT_NEAR(distance(), 5.6f, 0.2f);  // couplings have some play
 }
 
 TEST_F(ArenaTest, TheTrainComesBackWithAllItsWagons) {

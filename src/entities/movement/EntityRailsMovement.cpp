@@ -26,8 +26,11 @@ float RailwaysLength() { return Level() != nullptr ? Level()->length : 0; }
 }  // namespace
 
 void EntityRailsMovement::Describe(engine::TypeBuilder& type) {
-  type.Class<EntityRailsMovement>().Base<EntityComponent>().Field("_maxSpeedReversed",
-                                                                  &EntityRailsMovement::_maxSpeedReversed);
+  type.Class<EntityRailsMovement>()
+      .Base<EntityComponent>()
+      .Field("_maxSpeedReversed", &EntityRailsMovement::_maxSpeedReversed)
+      .Field("_couplingSlackRangeMin", &EntityRailsMovement::_couplingSlackRangeMin)
+      .Field("_couplingSlackRangeMax", &EntityRailsMovement::_couplingSlackRangeMax);
 }
 
 void EntityRailsMovement::OnInitialize() {
@@ -150,9 +153,30 @@ void EntityRailsMovement::ApplyLinearPosition(float delta) {
   const RailwayPointReference point = _mainPositionSearcher.SearchPoint(position);
   Transform().SetPosition(point.EvaluatePosition());
   _signedSlopeAngle = point.EvaluateSlopeAngle();
+  TakeUpSlack(delta);
   // Whoever hears of a wagon's place may couple or uncouple others.
+  float slack = 0;  // of all couplings up to this wagon
   for (size_t i = 0; i < _followers.size(); ++i) {
-    if (const Ref<RailwayDependentFollower> follower = _followers[i]) follower->DoUpdate(position, delta);
+    const Ref<RailwayDependentFollower> follower = _followers[i];
+    if (!follower) continue;
+    slack += follower->LocalAdditionalLinearOffset();
+    follower->DoUpdate(position - slack, delta);
+  }
+}
+
+void EntityRailsMovement::TakeUpSlack(float delta) {
+  const RailwayDependentFollower* before = nullptr;
+  for (const Ref<RailwayDependentFollower>& follower : _followers) {
+    if (!follower) continue;
+    const float speed = before != nullptr ? before->RelativeLinearSpeed() : Value(EntityParameters::CURRENT_SPEED);
+    const float offset =
+        before != nullptr ? follower->LocalAdditionalLinearOffset() + delta * (speed - follower->RelativeLinearSpeed())
+                          : 0;
+    const float held = std::clamp(offset, -_couplingSlackRangeMin, _couplingSlackRangeMax);
+    const bool isTaut = held <= -_couplingSlackRangeMin || held >= _couplingSlackRangeMax;
+    if (before == nullptr || isTaut) follower->SetRelativeLinearSpeed(speed);
+    follower->SetLocalAdditionalLinearOffset(held);
+    before = follower.Get();
   }
 }
 

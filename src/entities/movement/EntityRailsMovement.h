@@ -45,8 +45,11 @@ class EntityRailsMovement : public EntityComponent {
   void LimitLinearPosition();
   void UpdatePhysicalParameters(float delta);
   void ApplyLinearPosition(float delta);
+  // A wagon rolls as it did until its coupling is stretched or pushed together: then it goes as the one before.
+  void TakeUpSlack(float delta);
 
   float _maxSpeedReversed = 3;
+  float _couplingSlackRangeMin = 0, _couplingSlackRangeMax = 0;  // by which a wagon may come nearer, or fall behind
   RailwaySearcher _mainPositionSearcher;
   std::vector<engine::Ref<RailwayDependentFollower>> _followers;  // from the front to the rear
   bool _followersChanged = false;

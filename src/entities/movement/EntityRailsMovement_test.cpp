@@ -112,6 +112,34 @@ TEST_F(RailsTest, TheWholeTrainStaysOnTheTrack) {
 }
 
 // Rounding doesn't keep the train off the end: with a front of 11.404 m it would on a track of 1546.121 m.
+// The wagons of a train that sets out begin to roll one after another, and come nearer when it brakes.
+TEST_F(RailsTest, CouplingsHaveSomePlay) {
+  RecordFromJson(TypeInfoOf<EntityRailsMovement>(), rails.Get(),
+                 R"({"_couplingSlackRangeMin": 0.2, "_couplingSlackRangeMax": 0.3})");
+  const auto first = Couple(0, 4), second = Couple(-5, 4), third = Couple(-10, 4);
+  rails->SetLinearPosition(30);
+  test.Frames(2);
+  const auto gaps = [&] {
+    const float z = second->Transform().Position().z;
+    return std::pair(first->Transform().Position().z - z, z - third->Transform().Position().z);
+  };
+  EXPECT_NEAR(gaps().first, 5, 0.01f);
+  train->SetParameter(P::ACCELERATION, 2);
+  while (gaps().first < 5.29f) {
+    EXPECT_NEAR(gaps().second, 5, 0.01f) << "it stands until the one before it is pulled";
+    test.Frames();
+  }
+  test.Seconds(2);
+  EXPECT_NEAR(gaps().first, 5.3f, 0.01f);
+  EXPECT_NEAR(gaps().second, 5.3f, 0.01f);
+
+  train->SetParameter(P::CURRENT_SPEED, 0);
+  train->SetParameter(P::ACCELERATION, 0);
+  test.Seconds(1);
+  EXPECT_NEAR(gaps().first, 4.8f, 0.01f);
+  EXPECT_NEAR(gaps().second, 4.8f, 0.01f);
+}
+
 TEST_F(RailsTest, EveryTrackHasAnEnd) {
   const auto first = Couple(0, 1);
   test.Frames();

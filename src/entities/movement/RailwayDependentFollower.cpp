@@ -31,7 +31,7 @@ void RailwayDependentFollower::Describe(engine::TypeBuilder& type) {
 // A train that comes back from its pool knows no wagons, and begins elsewhere. Who was switched off on his way to it
 // has nobody any more to bring him there.
 void RailwayDependentFollower::OnEnable() {
-  _lag = 0;
+  _lag = _relativeLinearSpeed = _localAdditionalLinearOffset = 0;
   _previousLinearPosition = _previousLinearSpeed = std::nullopt;
   if (_entityRailsMovement) _entityRailsMovement->RegisterFollower(this);
 }

@@ -27,6 +27,12 @@ class RailwayDependentFollower : public engine::Component {
   float MinLinearOffset() const { return _linearOffset + OffsetOf(_beginAnchor); }
   float MaxLinearOffset() const { return _linearOffset + OffsetOf(_endAnchor); }
 
+  // For the train, which gives each wagon some play in its coupling: how fast it rolls, and how much farther behind the
+  // one before it is than its offset says.
+  float RelativeLinearSpeed() const noexcept { return _relativeLinearSpeed; }
+  void SetRelativeLinearSpeed(float speed) { _relativeLinearSpeed = speed; }
+  float LocalAdditionalLinearOffset() const noexcept { return _localAdditionalLinearOffset; }
+  void SetLocalAdditionalLinearOffset(float offset) { _localAdditionalLinearOffset = offset; }
   // Called by the train in each frame.
   void DoUpdate(float linearPosition, float delta);
 
@@ -43,6 +49,7 @@ class RailwayDependentFollower : public engine::Component {
   engine::Ref<EntityView> _targetPoint;                     // whose entity gets place and speed
   engine::Ref<engine::Transform> _beginAnchor, _endAnchor;  // between them it looks along the track
   float _linearOffset = 0, _verticalOffset = 0, _lag = 0;
+  float _relativeLinearSpeed = 0, _localAdditionalLinearOffset = 0;
   std::vector<engine::Ref<engine::ParticleSystem>> _brakingVFX;
   float _maxBrakingVFXRate = 1;
   float _minBrakingDeceleration = 0, _maxBrakingDeceleration = 0;
