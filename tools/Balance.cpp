@@ -16,10 +16,8 @@
 // Plays all stages many times on several processes, and prints what became of the train.
 namespace {
 
-constexpr int kStages = 10;
-
 struct Options {
-  int players = 12, processes = 3, firstSeed = 1, stages = kStages, gear = 0;
+  int players = 12, processes = 3, firstSeed = 1, stages = 10, gear = 0;
   bool choosesWell = true;
 };
 
@@ -79,12 +77,12 @@ void Play(const Options& options, int seed, const auto& report) {
   std::filesystem::remove_all(folder);
 }
 
-void PrintTable(const std::vector<Result>& results) {
+void PrintTable(const std::vector<Result>& results, int stages) {
   fmt::print(
       "stage runs  won %  below half %  length s  damage  level-ups  kills  abilities  first kill  level-up  quiet s "
       "(at)  "
       "ms/frame (worst)\n");
-  for (int stage = 0; stage < kStages; ++stage) {
+  for (int stage = 0; stage < stages; ++stage) {
     std::vector<Result> runs;
     std::ranges::copy_if(results, std::back_inserter(runs), [&](const Result& r) { return r.report.stage == stage; });
     if (runs.empty()) continue;
@@ -140,7 +138,7 @@ int main(int argc, char** argv) {
   const std::vector<Result> results = vantor::PlayMany<Result>(
       options.players, options.processes,
       [&](int player, const auto& report) { Play(options, options.firstSeed + player, report); });
-  PrintTable(results);
+  PrintTable(results, options.stages);
   const bool isWhole = std::ssize(results) == ptrdiff_t{options.players} * options.stages;
   if (!isWhole) fmt::print(stderr, "Some players didn't come to the end.\n");
   return isWhole && std::ranges::all_of(results, [](const Result& r) { return r.errors == 0; }) ? 0 : 1;
