@@ -108,6 +108,22 @@ TEST_F(EndGameTest, AVictoryPaysTwiceForAnAdAndLeadsToTheNextChapter) {
   EXPECT_FALSE(Shows("A new chapter"));
 }
 
+// With the shop and the workshop open, where he can spend what he has earned.
+TEST_F(EndGameTest, WhoHasDeliveredEverythingBeginsTheLastChapterAnew) {
+  const auto stages = Get<StagesService>();
+  stages->SetCurrentChapter(stages->ChaptersCount() - 1);
+  stages->SetCurrentStage(4);
+  stages->MarkActualStageAsShown();
+  Train()->SetParameter(P::INDESTRUCTIBLE, 1);
+  AwaitText("All delivered!");
+  Tap("Home");
+  AwaitText("Far Dunes");
+  test.Seconds(2);
+  EXPECT_FALSE(Shows("A new chapter"));
+  EXPECT_TRUE(HasElement("Workshop"));
+  TakePicture("anew");
+}
+
 TEST_F(EndGameTest, ALostTrainComesBackOnceForAnAd) {
   test.Seconds(2);
   PickParts(30);

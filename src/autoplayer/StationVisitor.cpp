@@ -53,7 +53,12 @@ bool Wants(const MarketOfferData& offer, const MarketOfferPriceDto& price, std::
 
 int StationVisitor::Visit(engine::TestApp& app, int& ads) {
   int purchases = 0;
-  GetService<StagesService>()->MarkActualStageAsShown();
+  const auto stages = GetService<StagesService>();
+  stages->MarkActualStageAsShown();
+  if (!stages->IsFirstStageInChapter()) {  // on the way through a chapter the rest is closed
+    TakeMissionRewards();
+    return 0;
+  }
   for (bool goesOn = true; goesOn;) {  // what he buys completes missions, and those pay for more
     TakeMissionRewards();
     const int chests = Shop(app, ads);

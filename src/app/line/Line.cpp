@@ -43,7 +43,7 @@ engine::Task<> Line::Run() {
     ++_stages;
     const int stage = stages->GetCurrentStage(EStageVisibility::Actual).totalIndex;
     stages->SetNextStage();
-    if (stages->GetCurrentStage(EStageVisibility::Actual).totalIndex == stage) stages->ResetData();
+    if (stages->GetCurrentStage(EStageVisibility::Actual).totalIndex <= stage) stages->ResetData();
   }
 }
 

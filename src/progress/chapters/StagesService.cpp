@@ -112,10 +112,7 @@ const std::string& StagesService::GetTileByPool(const std::string& poolId) const
 void StagesService::SetCurrentStage(int localIndex) {
   const int chapter = GetCurrentChapterIndex(EStageVisibility::Actual);
   const auto stages = static_cast<int>(Chapter(chapter).stages.size());
-  if (localIndex >= stages) {
-    if (chapter + 1 < ChaptersCount()) return SetNextChapter();
-    SetCurrentChapter(chapter + 1);  // which is told, and not stored
-  }
+  if (localIndex >= stages) return SetNextChapter();
   SetPlace(ResourceKeys::currentStage, localIndex, GetCurrentStageLocalIndex(EStageVisibility::Actual), stages);
 }
 
@@ -126,6 +123,7 @@ void StagesService::SetPlace(const char* key, int index, int current, int count)
   _playerInventoryService->SetQuantity(key, std::clamp(index, 0, count - 1));
 }
 
+// Behind the last chapter lies the last chapter again: a journey has to end for the shop and the workshop to open.
 void StagesService::SetNextChapter() {
   const SavedTogether save;
   SetCurrentChapter(GetCurrentChapterIndex(EStageVisibility::Actual) + 1);

@@ -31,7 +31,7 @@ struct StageInfo {
 struct OnChapterChangedEvent {
   int chapterIndex = 0;
 };
-// The player has won the last stage of a chapter, and there is a next one.
+// The player has won the last stage of a chapter, and a new journey begins.
 struct NewChapterUnlockedEvent {};
 
 // Where the player is in the chapters and their stages. The inventory stores it.
@@ -73,7 +73,7 @@ class StagesService : public engine::Shared, public IService, public IServiceWit
   std::vector<std::string> GenerateNewStage() const;
   const std::string& GetTileByPool(const std::string& poolId) const;
 
-  // After a victory. From the last stage of a chapter it leads to the next chapter; the last of all stays.
+  // After a victory. From the last stage of a chapter it leads to the next chapter, or to the last one anew.
   void SetNextStage() { SetCurrentStage(GetCurrentStageLocalIndex(EStageVisibility::Actual) + 1); }
   void SetPreviousStage() { SetCurrentStage(GetCurrentStageLocalIndex(EStageVisibility::Actual) - 1); }
   void ResetCurrentStage() { SetCurrentStage(0); }

@@ -51,7 +51,7 @@ struct StagesServiceTest : testing::Test {
   TestFolder folder;
 };
 
-TEST_F(StagesServiceTest, VictoriesLeadThroughAllChaptersAndStayAtTheLastStage) {
+TEST_F(StagesServiceTest, VictoriesLeadThroughAllChaptersAndThroughTheLastAnew) {
   Game game(folder);
   StagesService& stages = *game.stages;
   struct Case {
@@ -68,7 +68,8 @@ TEST_F(StagesServiceTest, VictoriesLeadThroughAllChaptersAndStayAtTheLastStage) 
        "chapter 1;unlocked;FinishChapter 1 evening;"},
       {"again", [&] { stages.SetNextStage(); }, "pass 0 3", "chapter 2;unlocked;FinishChapter 1 night;"},
       {"a victory", [&] { stages.SetNextStage(); }, "gate 1 4", ""},
-      {"the last of all", [&] { stages.SetNextStage(); }, "gate 1 4", "chapter 3;"},
+      {"the last of all", [&] { stages.SetNextStage(); }, "pass 0 3", "chapter 3;unlocked;FinishChapter 1 night;"},
+      {"a victory", [&] { stages.SetNextStage(); }, "gate 1 4", ""},
       {"a defeat", [&] { stages.ResetCurrentStage(); }, "pass 0 3", ""},
       {"a chapter that is no more", [&] { game.inventory->SetQuantity("currentChapter", 9); }, "pass 0 3", ""},
       {"a stage that is no more", [&] { game.inventory->SetQuantity("currentStage", 9); }, "gate 1 4", ""},

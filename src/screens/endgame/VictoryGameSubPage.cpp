@@ -33,11 +33,7 @@ void VictoryGameSubPage::OnWake() {
 void VictoryGameSubPage::Show() {
   AEndGameSubPage::Show();
   _rewardDoubled = false;
-  // The strip makes the actual stage the shown one.
-  const auto chapter = [stages = GetService<StagesService>()](EStageVisibility visibility) {
-    return stages->GetCurrentStage(visibility).chapterIndex;
-  };
-  const bool isChapterCompleted = chapter(EStageVisibility::Actual) != chapter(EStageVisibility::Shown);
+  const bool isChapterCompleted = GetService<StagesService>()->IsFirstStageInChapter();  // where a victory led
   if (_chapterCompletedTitle) _chapterCompletedTitle->SetActive(isChapterCompleted);
   if (_stageCompletedTitle) _stageCompletedTitle->SetActive(!isChapterCompleted);
   _stageButtonHolder->Initialize();
