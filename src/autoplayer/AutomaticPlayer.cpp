@@ -15,6 +15,7 @@
 #include "entities/model/EntityService.h"
 #include "entities/model/TargetingEvent.h"
 #include "entities/simulation/RunEvents.h"
+#include "framework/scenes/ScenesCommands.h"
 #include "framework/scenes/ScenesService.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "progress/chapters/StagesService.h"
@@ -72,6 +73,10 @@ AutomaticPlayer::AutomaticPlayer(const std::filesystem::path& device, uint64_t s
                  .onRunEnded = [this](const EndGamePageConfig& page) { OnRunEnded(page); }});
   if (prepare) prepare();
   Start();
+  Begin();
+}
+
+void AutomaticPlayer::Begin() {
   Until([] { return IsAtStation() || IsInRun(); });
   if (!IsAtStation()) GoHome();  // a newcomer is led into his first run, which begins anew when he departs
   _subscriptions.Subscribe<TargetingEvent>([this](const TargetingEvent& event) { OnTargetingEvent(event); });
@@ -79,6 +84,14 @@ AutomaticPlayer::AutomaticPlayer(const std::filesystem::path& device, uint64_t s
 }
 
 AutomaticPlayer::~AutomaticPlayer() { _subscriptions.Clear(); }
+
+void AutomaticPlayer::Restart() {
+  _subscriptions.Clear();
+  _isOver = true;
+  ScenesCommands::RestartGame();
+  app.Frames(3);
+  Begin();
+}
 
 void AutomaticPlayer::Until(const std::function<bool()>& condition) {
   for (int frames = 0; !condition(); ++frames) {

@@ -64,12 +64,15 @@ class AutomaticPlayer {
   // What the run has brought, as its last page tells.
   const Reward& Earned() const noexcept { return _earned; }
   void GoHome();
+  // The game begins anew without the program's end, as when another player signs in.
+  void Restart();
   // Errors and exceptions that were logged since the last call.
   std::vector<std::string> TakeErrors();
 
   engine::TestApp app;
 
  private:
+  void Begin();
   void Until(const std::function<bool()>& condition);
   void OnRunEnded(const EndGamePageConfig& page);
   void ChooseUpgrades(const std::vector<std::string>& boxIds);

@@ -306,6 +306,10 @@ constexpr const char* kErrorsOfServers[] = {
     "Unexpected character", "Items list is null",          "There is no game service on this device",
     "has no baseline",      "not match with any baseline", "Max batches reached"};
 
+// It keeps a payment that comes during a restart.
+constexpr const char* kErrorsOfStores[] = {"[Purchase Failed", "can't be initialised",
+                                           "Had an error when processing the purchase"};
+
 // --- from one start of the game to its end ---
 
 // Nobody answers them here.
@@ -411,11 +415,23 @@ class Session {
   }
 
   void DoSomething() {
-    const int deed = _random.Range(0, 8);
+    const int deed = _random.Range(0, 9);
+    if (deed == 8) return _ledger.Pay({}), Restart("in the station");
     if (deed == 0) return BuyRoad();
     if (deed == 1) return ImproveGear();
     if (deed == 2) return ClaimMissions();
     Shop();
+  }
+
+  // What was under way has happened, or not.
+  void Restart(const std::string& when) {
+    Note("a restart " + when);
+    RequireNoErrors();
+    _ledger.Refund();
+    _player->Restart();
+    _player->app.Frames(10);
+    RequireNoErrors({"not initialized yet", "An absent reference"});  // the old scene lives for some frames
+    _ledger.Open();
   }
 
   void BuyRoad() {
@@ -467,6 +483,7 @@ class Session {
     const auto purchase = market->TryMakePurchase(market->SendOfferImpression(offer, price, {}, {}));
     for (int frames = 0; !purchase.IsCompleted(); ++frames) {
       Require(frames < 3000, "The purchase of " + offer->Id() + " doesn't end.");
+      if (_random.Range(0, 200) == 0) return Restart("during the purchase of " + offer->Id());
       _player->app.Frames();
       if (_random.Range(0, 60) == 0) {
         GetService<FakeAdsProvider>()->CloseFakeAd(AD_TYPE::REWARDED, true, _random.Range(0, 3) > 0);
@@ -505,11 +522,12 @@ class Session {
     _ledger.Compare("After a night");
   }
 
-  void RequireNoErrors() {
+  void RequireNoErrors(const std::vector<const char*>& but = {}) {
     for (const std::string& error : _player->TakeErrors()) {
       const auto tells = [&](const char* words) { return error.find(words) != error.npos; };
       const bool isServers = _servers && std::ranges::any_of(kErrorsOfServers, tells);
-      Require(isServers || error.starts_with("[IAPService] [Purchase Failed"), error);
+      const bool isStores = error.starts_with("[IAPService]") && std::ranges::any_of(kErrorsOfStores, tells);
+      Require(isServers || isStores || std::ranges::any_of(but, tells), error);
     }
   }
 

@@ -212,7 +212,14 @@ bool DataCacheController::HasDataOfAnother() const {
 void DataCacheController::TakeOver(const GetPlayerDataResponse& response) {
   if (response.items->empty()) return;  // who has nothing yet goes on with what there is
   _dirtyKeys.clear();
-  ReplaceByReceived(*_dataCacheLocal, *response.items);
+  std::vector<StoredDataItem> items = *response.items;
+  for (const auto& [key, text] : _dataCacheLocal->GetAllData()) {
+    const KeyComparerEntry* rule = _settings->FindRule(key);
+    if (rule == nullptr || rule->AuthorityOverride != OverrideAuthorityType::CLIENT_AUTHORITY) continue;
+    std::erase_if(items, [&](const StoredDataItem& item) { return item.data_key == key; });
+    items.push_back({key, text});  // it is the device's, whoever signs in
+  }
+  ReplaceByReceived(*_dataCacheLocal, items);
   for (const StoredDataItem& item : *response.items) _remoteKeys.insert(item.data_key);
 }
 

@@ -269,6 +269,7 @@ TEST_F(DataCacheTest, ThePlayerWhoSignsInGetsHisOwnDataAndNobodyElses) {
       Game game(players, phone);
       game.store->SetInt("coins", 3, true);
       game.store->SetStringInFile("hat", "red", false);
+      game.store->SetStringInFile("IAP_IN_PROGRESS_CACHE_KEY", "paid", false);
       game.server.On("alias/setup", {.body = ScriptedServer::Envelope(R"({"id": "other", "token": ")" + token +
                                                                       R"(", "userExists": true})")});
       EXPECT_TRUE(game.test.Await(GetService<ZelLogin>()->Alias("G1")));
@@ -282,6 +283,7 @@ TEST_F(DataCacheTest, ThePlayerWhoSignsInGetsHisOwnDataAndNobodyElses) {
       EXPECT_EQ(game.store->GetInt("coins"), hasData ? 5000 : 3);
       EXPECT_EQ(game.store->GetInt("level"), hasData ? 80 : 0);
       EXPECT_EQ(game.store->GetStringFromFile("hat"), hasData ? "" : "red");
+      EXPECT_EQ(game.store->GetStringFromFile("IAP_IN_PROGRESS_CACHE_KEY"), "paid");
       game.test.Seconds(20);
       EXPECT_EQ(players.Stored(token)["coins"], hasData ? "5000" : "3");
       game.store->Save();
