@@ -80,6 +80,17 @@ Estate ReadGame() {
   return estate;
 }
 
+// Claimed missions and their points are one step.
+void RequireWholeClaims() {
+  int points = 0;
+  for (const auto& mission : GetService<MissionsService>()->GetActiveMissions()) {
+    if (mission->Claimed()) points += mission->GetRewardAmount();
+  }
+  const int owned = GetService<PlayerInventoryService>()->GetQuantity(ResourceKeys::dailyMissionPoints);
+  Require(owned == points,
+          "His missions are worth " + std::to_string(points) + " points, and he has " + std::to_string(owned));
+}
+
 // What he must own, by what he was paid and what he paid. It outlives the game.
 class Ledger {
  public:
@@ -137,6 +148,7 @@ class Ledger {
   }
   // After it. Whatever was under way when the game was killed has happened, or not.
   void Open() {
+    RequireWholeClaims();
     if (_isClosed) return Compare("After a restart");
     const Estate estate = ReadGame();
     const auto has = [](const Estate& whose, const std::string& key) {
@@ -149,9 +161,16 @@ class Ledger {
       Require(has(estate, key) >= count - has(_price, key),
               "After a kill there is too little " + key + Difference(estate));
     }
-    const bool hasMore =
-        std::ranges::any_of(estate, [&](const auto& entry) { return entry.second > has(_owned, entry.first); });
+    bool hasMore = false, hasGoods = false, hasDelivery = false;
+    for (const auto& [key, count] : estate) {
+      if (count <= has(_owned, key)) continue;
+      hasMore = true;
+      (key.starts_with(kGrowing) ? hasDelivery : hasGoods) |= key == "road" || key.find('.') != key.npos;
+    }
     Require(hasMore || !isPaid, "Before a kill he paid for nothing" + Difference(estate));
+    const bool hasPrice = std::ranges::any_of(_price, [](const auto& entry) { return entry.second > 0; });
+    // What the store delivers can be as much as the price.
+    Require(isPaid || !hasPrice || !hasGoods || hasDelivery, "Before a kill he paid nothing" + Difference(estate));
     Adopt();
   }
   void Adopt() {

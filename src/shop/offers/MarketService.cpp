@@ -214,6 +214,7 @@ Task<PurchaseStatus> MarketService::TryMakePurchase(Ptr<MarketPurchaseData> purc
   try {
     SendOfferEvent("offer_click", *purchase);
     co_return co_await Pay(purchase);
+  } catch (const engine::CancelledError&) {  // a reset has ended the wait
   } catch (...) {
     ZelLog::Exception(std::current_exception());
   }
