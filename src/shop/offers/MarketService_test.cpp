@@ -249,6 +249,23 @@ TEST_F(MarketServiceTest, MoneyWhoseGoodsNeverCameBringsThemInTheNextStation) {
   EXPECT_EQ(game.Count("currency.gems"), 250);
 }
 
+TEST_F(MarketServiceTest, ALateStoreBringsTheGoodsToTheStationWhereThePlayerIs) {
+  {
+    ShopGame game(folder, kDocument);
+    game.store->deliveries = 0;
+    game.market->TryMakePurchase(game.Show("stamps", 1)).Forget();
+    game.test.Frames(5);
+  }
+  const auto store = engine::New<ScriptedStore>();
+  store->isReachable = false;
+  ShopGame game(folder, kDocument, store);
+  game.Arrive();
+  store->isReachable = true;
+  game.test.Seconds(60);
+  EXPECT_EQ(game.Count("currency.gems"), 100);
+  EXPECT_EQ(game.TakeShown(), "gems=100;");
+}
+
 TEST_F(MarketServiceTest, ALatePaymentThatNobodyRemembersBuysWhatCanBeSpent) {
   {
     ShopGame game(folder, kDocument);

@@ -138,6 +138,7 @@ void IAPPurchaseController::OnReceiptReceivedFromStore(const StoreProduct& produ
   Purchase purchase = data.GetInProgressByPurchasedProduct(product);
   const bool isKnown = data.IsCollected(product.transactionId) || (purchase && purchase->IsCompleted());
   if (!isKnown) {
+    const bool isOfEarlierStart = purchase && !IsInProgress(*purchase);
     if (!purchase) {
       purchase = NewPurchase(product.id);
       purchase->Response().isRestoredPurchase = true;
@@ -151,6 +152,7 @@ void IAPPurchaseController::OnReceiptReceivedFromStore(const StoreProduct& produ
     data.SetInProgress(*purchase);
     _parts.analytics->SendPurchaseAnalytics(*purchase);
     CompletePurchase(purchase);
+    if (isOfEarlierStart) _parts.events->RestoredProduct.Raise(purchase);  // nobody waits for it any more
   }
   isTaken = data.EnsureSaved(product.transactionId);
 }

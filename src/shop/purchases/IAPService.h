@@ -23,7 +23,7 @@ class IAPStoreController;
 //   }
 //
 // A game that ends before that finds the purchase among ProcessPendingPurchases at its next start; what the store
-// delivers without having been asked comes with Events()->RestoredProduct. Both are collected in the same way.
+// delivers while nobody waits for it comes with Events()->RestoredProduct. Both are collected in the same way.
 class IAPService : public engine::Shared,
                    public IService,
                    public IServiceWithDependencies,

@@ -197,7 +197,7 @@ TEST_F(IAPServiceTest, WhatIsPaidComesOnceHoweverTheStoreDeliversIt) {
     EXPECT_EQ(game.Cents(), 99);
     ASSERT_EQ(game.iap->GetPendingPurchases().size(), 1u);
     EXPECT_EQ(game.iap->GetPendingPurchases()[0]->context.Source(), "shop");
-    EXPECT_TRUE(game.restored.empty());
+    EXPECT_EQ(game.restored.size(), start == 0 ? 1u : 0u);  // it is told when it comes
   }
   Game game(folder);
   EXPECT_EQ(game.Collect(), 1);
