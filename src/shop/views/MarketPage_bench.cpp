@@ -1,9 +1,11 @@
 #include "engine/picture/Rendering.h"
 #include "engine/system/Device.h"
+#include "entities/simulation/SimulationService.h"
 #include "progress/missions/Testing.h"
 #include "shop/offers/Testing.h"
 #include "shop/views/MarketPage.h"
 #include "ui/lists/FlickBench.h"
+#include "world/scenery/RenderingService.h"
 
 // The shop with 60 offers: how long its page takes to open, and what the frames of a flick through all of them cost,
 // but for the driver.
@@ -52,6 +54,8 @@ void OpenAndFlick(benchmark::State& state) {
   ShopGame game(folder, Document());
   engine::Device::Current().screen.SetSize(1080, 1920);
   engine::Rendering::Current().SetDrawsForFeatures(false);
+  Serve<SimulationService>(game.test);
+  Serve<RenderingService>(game.test);
   const double start = engine::WorkedMilliseconds();
   const auto page = game.test.Await(GetService<UIService>()->SetPageAsync(engine::New<MarketPageConfig>()));
   game.test.Frames(2);

@@ -8,6 +8,7 @@
 #include "engine/input/ScreenReader.h"
 #include "engine/picture/Rendering.h"
 #include "engine/system/Device.h"
+#include "entities/simulation/SimulationService.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "inventory/requirements/StaticRequirementController.h"
 #include "progress/missions/Testing.h"
@@ -18,6 +19,7 @@
 #include "shop/views/ShopPageView.h"
 #include "ui/buttons/GameButton.h"
 #include "ui/views/GenericPageView.h"
+#include "world/scenery/RenderingService.h"
 
 namespace vantor {
 namespace {
@@ -87,6 +89,8 @@ struct MarketPageTest : testing::Test {
       : store(MakeStore(isStoreReachable)), game(folder, kDocument, store) {
     Device::Current().screen.SetSize(1080, 1920);
     Rendering::Current().SetDrawsForFeatures(false);
+    Serve<SimulationService>(game.test);
+    Serve<RenderingService>(game.test);
     game.inventory->SetQuantity("currency.gems", 99);
     game.analytics->OnEvent.Add([this](const Ptr<UserEvent>& event) { ++events[event->Key()]; });
     game.test.log.clear();
