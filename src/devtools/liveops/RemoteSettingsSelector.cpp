@@ -16,6 +16,12 @@ namespace {
 
 constexpr engine::Color kRed{1, 0, 0, 1}, kYellow{1, 0.92156863f, 0.015686275f, 1};
 
+template <class T>
+const std::vector<T>& AllOf(const std::optional<std::vector<T>>& list) {
+  static const std::vector<T> kNone;
+  return list ? *list : kNone;
+}
+
 template <class T, class Name>
 std::vector<std::string> NamesOf(const std::vector<T>& all, const Name& name) {
   std::vector<std::string> names;
@@ -84,8 +90,8 @@ void RemoteSettingsSelector::Say(const std::string& text, engine::Color color) {
 bool RemoteSettingsSelector::IsAboutBaselines() const { return _MainSelectDropdown->Value() == 0; }
 
 void RemoteSettingsSelector::RefreshOptions(int) {
-  const auto baselines = File().baselines.value_or(std::vector<Baseline>());
-  const auto tests = File().abTests.value_or(std::vector<AbTest>());
+  const auto& baselines = AllOf(File().baselines);
+  const auto& tests = AllOf(File().abTests);
   _settingsDropdown->SetOptions(IsAboutBaselines() ? NamesOf(baselines, &RemoteSettingsCommands::NameOf)
                                                    : NamesOf(tests, &AbTest::name));
   if (!IsAboutBaselines() && tests.empty()) Say("There are no Ab Tests in your game.", kYellow);
@@ -94,7 +100,7 @@ void RemoteSettingsSelector::RefreshOptions(int) {
 }
 
 void RemoteSettingsSelector::RefreshAbTestOptions(int) {
-  const auto tests = File().abTests.value_or(std::vector<AbTest>());
+  const auto& tests = AllOf(File().abTests);
   const AbTest* test = IsAboutBaselines() ? nullptr : Chosen(*_settingsDropdown, tests);
   _abTestGroups->Owner().SetActive(test != nullptr);
   if (test == nullptr) return;
@@ -106,12 +112,12 @@ void RemoteSettingsSelector::RefreshAbTestOptions(int) {
 
 void RemoteSettingsSelector::Submit() {
   if (IsAboutBaselines()) {
-    const auto baselines = File().baselines.value_or(std::vector<Baseline>());
+    const auto& baselines = AllOf(File().baselines);
     const Baseline* baseline = Chosen(*_settingsDropdown, baselines);
     if (baseline == nullptr) return;
     ForcedConfig::ForceBaseline(baseline->baselineId);
   } else {
-    const auto tests = File().abTests.value_or(std::vector<AbTest>());
+    const auto& tests = AllOf(File().abTests);
     const AbTest* test = Chosen(*_settingsDropdown, tests);
     const AbGroup* group = test != nullptr ? Chosen(*_abTestGroups, test->groups) : nullptr;
     if (group == nullptr) return;
