@@ -24,6 +24,7 @@ struct Header {
   uint64_t size, checksum;
 };
 constexpr uint32_t kNone = ~uint32_t{};
+constexpr int64_t kEnough = 256 << 10;  // for the files to follow: each of them takes two syncs more
 constexpr int64_t kMostSize = 4 << 20;  // of a journal with files that can't follow
 
 uint64_t Checksum(std::string_view bytes) {
@@ -146,7 +147,7 @@ void Journal::Write(std::vector<Change> changes) {
   }
   Append(changes);
   for (auto& [file, text] : changes) _unsettled[file] = {std::move(text), ++_version};
-  SettleSoon();
+  if (_size > kEnough) SettleSoon();
 }
 
 void Journal::SettleSoon() {

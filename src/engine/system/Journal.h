@@ -13,7 +13,8 @@ namespace engine {
 
 // Replaces files of the data folder, several in one step: whatever happens, the next start finds all of the new texts
 // or none of them. A write is safe when it returns, after one sync of one file; the files themselves follow on a
-// worker, so whoever reads a file that is written here reads it here, too. From any thread.
+// worker once the journal has grown, and at the end. So whoever reads a file that is written here reads it here, too.
+// From any thread.
 class Journal {
  public:
   struct Change {

@@ -173,7 +173,7 @@ const std::string& AnalyticsService::SystemSessionId() {
 
 bool AnalyticsService::IsFreshInstall() {
   struct Kept {
-    bool isFresh = !std::filesystem::exists(FileStorage::StoragePath());
+    bool isFresh = !std::filesystem::exists(FileStorage::StoragePath()) && FileStorage::GetKeys().empty();
   };
   return engine::App::Current().Static<Kept>().isFresh;
 }

@@ -11,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
+#include "engine/system/Journal.h"
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/analytics/StartupReporter.h"
@@ -168,6 +169,7 @@ TEST_F(AnalyticsServiceTest, WhatAProviderStoresIsNeverStoredTwice) {
     if (event->Key() != "handed_over") return;
     store->SetStringInFile("Provider.Event", event->Id());
     store->Save();
+    engine::Journal::Current().Settle();
     CopyAsKilled(folder / "data", folder / "killed now");
   });
   run.test.app.SetFocus(true);

@@ -10,8 +10,6 @@
 #include <functional>
 #include <string>
 
-#include "engine/system/Journal.h"
-
 // For tests of what outlasts a kill.
 namespace vantor {
 
@@ -82,7 +80,6 @@ inline void CopyAsKilled(const std::filesystem::path& data, const std::filesyste
   std::error_code error;
   for (int attempt = 0; error || before.empty() || before != StateOf(data); ++attempt) {
     if (attempt == 1000) throw std::filesystem::filesystem_error("The data is never at rest", data, error);
-    engine::Journal::Current().Settle();
     before = StateOf(data);
     std::filesystem::remove_all(to);
     std::filesystem::copy(data, to, std::filesystem::copy_options::recursive, error);
