@@ -18,7 +18,23 @@ struct MissionTypes {
   static constexpr const char* EarnCurrency = "EarnCurrency";
   static constexpr const char* WatchRewardedVideo = "WatchRewardedVideo";
 
-  // Nothing in the game counts for a mission of another type.
+  // Missions may have these types, too, but nothing in the game reports them yet.
+  static constexpr const char* OpenRewardBox = "OpenRewardBox";
+  static constexpr const char* BulletDamage = "BulletDamage";
+  static constexpr const char* FireDamage = "FireDamage";
+  static constexpr const char* FreezeAndChillEnemies = "FreezeAndChillEnemies";
+  static constexpr const char* ZapEnemiesElectricAttacks = "ZapEnemiesElectricAttacks";
+  static constexpr const char* DefeatFlyingEnemies = "DefeatFlyingEnemies";
+  static constexpr const char* BulletDamageInOneStage = "BulletDamageInOneStage";
+  static constexpr const char* ExplosiveDamageInOneStage = "ExplosiveDamageInOneStage";
+  static constexpr const char* AbilityDamageInOneStage = "AbilityDamageInOneStage";
+  static constexpr const char* ZapEnemiesInOneStage = "ZapEnemiesInOneStage";
+  static constexpr const char* FrostDamageInOneStage = "FrostDamageInOneStage";
+  static constexpr const char* FireDamageInOneStage = "FireDamageInOneStage";
+  static constexpr const char* ClearChapter = "ClearChapter";
+  static constexpr const char* ObtainCogs = "ObtainCogs";
+
+  // Whether something in the game counts for missions of this type.
   static bool IsReported(std::string_view type);
 };
 
