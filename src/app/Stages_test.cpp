@@ -4,6 +4,7 @@
 #include "app/Testing.h"
 #include "app/scenes/GameplaySceneLogic.h"
 #include "engine/content/AssetLoader.h"
+#include "entities/simulation/SimulationService.h"
 #include "framework/events/EventDispatcherService.h"
 #include "framework/startup/ServicesInitializerSettings.h"
 #include "progress/chapters/StagesService.h"
@@ -59,6 +60,11 @@ TEST_F(StagesTest, ARunIsMadeOnceAndItsLevelAsOftenAsWanted) {
 
 TEST_F(StagesTest, ItsSignNamesTheStageAndGoes) {
   Await([] { return Shows("The Morning Post") && Shows("Amber Woods"); }, "the sign of a chapter's only stage");
+  {
+    const TokenHold choice(Get<SimulationService>()->Pause());
+    test.Seconds(4);
+    EXPECT_TRUE(Shows("Amber Woods")) << "nobody could read it behind a choice";
+  }
   test.Seconds(4);
   EXPECT_FALSE(Shows("Amber Woods"));
 

@@ -3,10 +3,10 @@
 #include "configuration/game/GameConfigDTO.h"
 #include "core/services/GetService.h"
 #include "engine/base/Format.h"
-#include "engine/base/Waits.h"
 #include "engine/interface/Label.h"
 #include "engine/motion/FeedbackPlayer.h"
 #include "engine/types/Describe.h"
+#include "entities/simulation/SimulationWaits.h"
 #include "progress/chapters/StagesService.h"
 #include "ui/views/UIService.h"
 
@@ -39,8 +39,9 @@ engine::Task<bool> StageInfoPopup::Activate() {
   co_return true;
 }
 
+// A run often begins with a choice, which covers the sign and stops the run.
 engine::Task<> StageInfoPopup::HideAfterDuration() {
-  co_await engine::Seconds(_duration);
+  co_await SimulationSeconds(_duration);
   if (_hideFeedback) {
     _hideFeedback->Play();
     co_await engine::Seconds(_hideFeedback->TotalDuration());
