@@ -131,6 +131,7 @@ void ZelLogin::InitZelUser() {
     _dataCacheLocal->DeleteKey(SAVED_ALIASES);
   } else if (const auto stored = _dataCacheLocal->GetObject<ZelUser>(AUTH_USER)) {
     _user = stored;
+    _dataCacheLocal->SetString(AUTH_TOKEN, _user->authToken);  // the clients' copy, which can get lost by itself
   }
   if (!_user->authId.empty()) return;
   _user->authId = _deviceIdService->DeviceIdentifier();

@@ -125,10 +125,12 @@ TEST_F(ZelLoginTest, ANewInstallationSignsInOnce) {
     EXPECT_EQ(PlayerSession::GetToken(), "token-1");
     run.store->Save();
   }
+  std::filesystem::remove(folder / "preferences.json");  // the player stays signed in without them
   GameRun run(folder);
   run.Start();
   EXPECT_EQ(run.Outcome(), "SUCCESS: ");
   EXPECT_EQ(run.login->GetAuthID(), "ann");
+  EXPECT_EQ(PlayerSession::GetToken(), "token-1");
   EXPECT_EQ(run.Property("zellogin_auth_id"), "ann");
   EXPECT_TRUE(run.server.Requests("player/login").empty());
   run.login->ClearUser();
