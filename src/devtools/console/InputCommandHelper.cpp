@@ -27,10 +27,14 @@ engine::Key KeyOf(int character) {
     return static_cast<Key>(static_cast<int>(first) + character - of);
   };
   if (character >= 'a' && character <= 'z') return after(Key::A, 'a');
-  if (character >= '1' && character <= '9') return after(Key::Digit1, '1');
+  if (character >= '1' && character <= '9') return after(Key::Numpad1, '1');
   switch (character) {
     case '0':
-      return Key::Digit0;
+      return Key::Numpad0;
+    case '*':
+      return Key::NumpadMultiply;
+    case '+':
+      return Key::NumpadPlus;
     case '-':
       return Key::Minus;
     case '=':

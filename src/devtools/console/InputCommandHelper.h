@@ -12,7 +12,8 @@ namespace vantor {
 bool ContainsString(std::string_view text, std::string_view typed);
 // An empty text is one empty piece.
 std::vector<std::string> Split(std::string_view text, char separator);
-// The key that writes a character on its own; the superscript two shares that of the apostrophe. None for others.
+// The key that writes a character on its own, on the keypad for digits; the superscript two shares that of the
+// apostrophe. None for others.
 engine::Key KeyOf(int character);
 
 }  // namespace vantor

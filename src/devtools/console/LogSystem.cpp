@@ -89,6 +89,7 @@ void LogSystem::OnWake() {
   canvas->OnLogShown.Add(this, &LogSystem::UpdateViewport);
   canvas->OnHidden.Add(this, &LogSystem::Hide);
   ServicesManagerEvents::OnServicesInitialized().Add(this, &LogSystem::ShowVersion);
+  if (ServicesManager::Instance().IsInitialized()) ShowVersion();
   UpdateToggles();
 }
 

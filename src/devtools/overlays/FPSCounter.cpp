@@ -7,6 +7,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/WorkedTime.h"
 #include "engine/interface/Label.h"
+#include "engine/picture/Rendering.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {
@@ -43,10 +44,14 @@ engine::Task<> FPSCounter::Count() {
   }
 }
 
-// Nothing here measures what the graphics processor does.
+// Some drivers can't tell what the graphics card does.
+std::string FPSCounter::FrameTiming() const {
+  const auto drawing = engine::Rendering::Current().DrawingMilliseconds();
+  return engine::Format(" GPU: {0} CPU: {1:F2}", drawing ? engine::Format("{0:F2}", *drawing) : "-", _cpuFrameTime);
+}
+
 void FPSCounter::Show(int fps) {
-  text->SetText(showFrameTiming ? engine::Format("{0:F0} GPU: - CPU: {1:F2}", fps, _cpuFrameTime)
-                                : std::to_string(fps));
+  text->SetText(showFrameTiming ? std::to_string(fps) + FrameTiming() : std::to_string(fps));
   text->SetColor(GetTextColor(fps));
 }
 

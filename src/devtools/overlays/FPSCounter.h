@@ -9,7 +9,7 @@ class Label;
 
 namespace vantor {
 
-// Frames a second, and what the main thread has to do for one.
+// Frames a second, and what the graphics card and the main thread have to do for one.
 class FPSCounter : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
@@ -23,6 +23,7 @@ class FPSCounter : public engine::Component {
  private:
   engine::Task<> Count();
   void Show(int fps);
+  std::string FrameTiming() const;
 
   float frequency = 0.5f;  // seconds of real time
   engine::Ref<engine::Label> text;

@@ -19,8 +19,9 @@ ENGINE_ENUM(Key, None = 0, A = 4, B, C, D, E, F, G, H, I, J, K, L, M, N, O, P, Q
             Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9, Digit0, Enter, Escape, Backspace, Tab,
             Space, Minus, Equals, LeftBracket, RightBracket, Backslash, Semicolon = 51, Quote, Backquote, Comma, Period,
             Slash, CapsLock, F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12, Insert = 73, Home, PageUp, Delete, End,
-            PageDown, RightArrow, LeftArrow, DownArrow, UpArrow, NumpadEnter = 88, LeftCtrl = 224, LeftShift, LeftAlt,
-            LeftMeta, RightCtrl, RightShift, RightAlt, RightMeta, BackButton = 270);
+            PageDown, RightArrow, LeftArrow, DownArrow, UpArrow, NumpadMultiply = 85, NumpadMinus, NumpadPlus,
+            NumpadEnter, Numpad1, Numpad2, Numpad3, Numpad4, Numpad5, Numpad6, Numpad7, Numpad8, Numpad9, Numpad0,
+            LeftCtrl = 224, LeftShift, LeftAlt, LeftMeta, RightCtrl, RightShift, RightAlt, RightMeta, BackButton = 270);
 
 enum class PointerPhase { Hovering, Began, Moved, Stationary, Ended, Cancelled };
 

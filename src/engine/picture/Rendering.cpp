@@ -5,6 +5,7 @@
 #include "engine/base/App.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Drawing.h"
+#include "engine/picture/DrawingTime.h"
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Light.h"
 #include "engine/picture/Material.h"
@@ -87,6 +88,11 @@ void Rendering::RemoveFeature(const Ptr<RenderFeature>& feature) { std::erase(_f
 
 Task<Bitmap> Rendering::TakePicture() { return _pictures.emplace_back().GetTask(); }
 
+std::optional<double> Rendering::DrawingMilliseconds() {
+  _isTimed = true;
+  return _time ? _time->Milliseconds() : std::nullopt;
+}
+
 bool Rendering::IsWanted() const {
   if (_drawsAlways || Window::Current().IsShown() || !_pictures.empty()) return true;
   return _drawsForFeatures && std::any_of(_features.begin(), _features.end(), [](const Ptr<RenderFeature>& feature) {
@@ -111,6 +117,7 @@ Graphics* Rendering::PrepareGraphics() {
   try {
     Graphics& graphics = Graphics::Current();
     if (!_meshes) _meshes.reset(new Meshes{.shadowMap = New<ShadowMap>(IsRough() ? 1024 : 2048)});
+    if (_isTimed && !_time) _time = std::make_unique<DrawingTime>();
     graphics.SetTarget(*ScreenTexture());
     graphics.Clear(&kBlack, true);
     return &graphics;
@@ -126,7 +133,18 @@ Graphics* Rendering::PrepareGraphics() {
 void Rendering::RunFrame() {
   BeforeFrame.Raise();
   Graphics* graphics = PrepareGraphics();
+  DrawFrame(graphics);
+  if (graphics == nullptr) return;
+  Shader::BuildAhead(*graphics);
+  if (!_pictures.empty()) {
+    const Bitmap picture = _screen->Read();
+    for (auto& waiting : std::exchange(_pictures, {})) waiting.TrySetResult(picture);
+  }
+  Window::Current().Show(*_screen);
+}
 
+void Rendering::DrawFrame(Graphics* graphics) {
+  const DrawingTime::Frame measured(graphics != nullptr ? _time.get() : nullptr);
   // Listeners may switch cameras off and destroy them.
   _order.clear();
   for (Camera* camera : _cameras) {
@@ -152,13 +170,6 @@ void Rendering::RunFrame() {
     const Ptr<RenderFeature> feature = _features[i];
     if (feature->IsActive()) feature->DrawOverScreen(context);
   }
-  if (graphics == nullptr) return;
-  Shader::BuildAhead(*graphics);
-  if (!_pictures.empty()) {
-    const Bitmap picture = _screen->Read();
-    for (auto& waiting : std::exchange(_pictures, {})) waiting.TrySetResult(picture);
-  }
-  Window::Current().Show(*_screen);
 }
 
 void Rendering::Render(Camera& camera, const Ptr<RenderTexture>& target, Graphics* graphics, bool onTop) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/base/Event.h"
@@ -10,6 +11,7 @@
 namespace engine {
 
 class Camera;
+class DrawingTime;
 class Graphics;
 class Light;
 class MeshRenderer;
@@ -45,6 +47,9 @@ class Rendering {
   bool IsWanted() const;
   // Draws every frame, to see what that takes.
   void SetDrawsAlways(bool on) noexcept { _drawsAlways = on; }
+  // What the graphics card worked on a frame, the latest of which it is known; none where its driver can't tell. It is
+  // measured from the first question on.
+  std::optional<double> DrawingMilliseconds();
 
   // The enabled ones, in the order in which they were enabled.
   const std::vector<Camera*>& Cameras() const noexcept { return _cameras; }
@@ -67,6 +72,7 @@ class Rendering {
   void Remove(Visual& visual);
 
   void RunFrame();
+  void DrawFrame(Graphics* graphics);
   bool IsRough() const;
   // None when this frame isn't drawn.
   Graphics* PrepareGraphics();
@@ -87,6 +93,8 @@ class Rendering {
   bool _isRough = false;
   Ptr<RenderTexture> _screen;
   std::unique_ptr<Meshes> _meshes;
+  bool _isTimed = false;
+  std::unique_ptr<DrawingTime> _time;
   // Kept for their memory.
   std::vector<Ref<Camera>> _order;
   std::unique_ptr<RenderPasses> _passes;

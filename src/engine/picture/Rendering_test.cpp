@@ -295,5 +295,13 @@ TEST_F(RenderingTest, CamerasMayGoBeforeTheyRender) {
   EXPECT_EQ(At(0, 0), kBlack);
 }
 
+TEST_F(RenderingTest, TheTimeOfDrawingIsTold) {
+  AddCube({0, 0, 10}, {20, 20, 1}, kRed);
+  EXPECT_FALSE(Rendering::Current().DrawingMilliseconds());
+  for (int i = 0; i < 10; ++i) Draw();
+  EXPECT_GT(Rendering::Current().DrawingMilliseconds().value(), 0);
+  EXPECT_LT(Rendering::Current().DrawingMilliseconds().value(), 1000);
+}
+
 }  // namespace
 }  // namespace engine
