@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/services/Service.h"
-#include "meta/notifications/IConsentQuestion.h"
+#include "framework/startup/IConsentQuestion.h"
 
 namespace engine {
 class TypeBuilder;

@@ -11,10 +11,10 @@
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsService.h"
 #include "framework/startup/DeveloperTools.h"
+#include "framework/startup/IConsentQuestion.h"
 #include "framework/storage/DataCacheLocal.h"
 #include "meta/notifications/AnalyticsNotificationService.h"
 #include "meta/notifications/AndroidNotificationsController.h"
-#include "meta/notifications/IConsentQuestion.h"
 #include "meta/notifications/LocalNotificationsDebug.h"
 #include "meta/notifications/LocalNotificationsSettings.h"
 

@@ -4,11 +4,13 @@
 
 #include "backend/identity/DeviceIdService.h"
 #include "backend/identity/ZelLogin.h"
+#include "backend/identity/ZelkorerCheckerService.h"
 #include "configuration/remote/IRemoteSettings.h"
 #include "core/async/TasksExtensions.h"
 #include "core/log/ZelLog.h"
 #include "core/services/ConfigGetter.h"
 #include "core/services/GetService.h"
+#include "core/services/Implementers.h"
 #include "core/values/StringExtensions.h"
 #include "engine/base/Waits.h"
 #include "engine/scene/Scene.h"
@@ -16,6 +18,7 @@
 #include "engine/system/Device.h"
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsService.h"
+#include "framework/startup/IConsentQuestion.h"
 #include "session/identity/AnalyticsUserIdService.h"
 #include "shop/ads/AdsAnalyticsController.h"
 #include "shop/ads/AdsService.h"
@@ -70,7 +73,11 @@ Ptr<AbstractAdMechanism> ApplovinProvider::GetAdMechanism(AD_TYPE adType) {
 
 std::vector<const TypeInfo*> ApplovinProvider::GetDependencyClasses() const {
   auto classes = ServiceTypes<AdsService, AnalyticsService, AnalyticsUserIdService, DeviceIdService, ZelLogin>();
-  std::ranges::copy(IAdConsent::DependencyClasses(), std::back_inserter(classes));
+  // The SDK hears of the player only after he has been asked.
+  for (const auto& asked :
+       {IAdConsent::DependencyClasses(), ImplementerTypes<IConsentQuestion>(), ImplementerTypes<IAdvertisingId>()}) {
+    std::ranges::copy(asked, std::back_inserter(classes));
+  }
   std::ranges::copy(IRemoteSettings::DependencyClasses(), std::back_inserter(classes));
   return classes;
 }

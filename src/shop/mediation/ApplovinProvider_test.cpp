@@ -9,6 +9,7 @@
 #include "engine/base/Random.h"
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
+#include "framework/startup/IConsentQuestion.h"
 #include "framework/storage/SavedTogether.h"
 #include "session/identity/AnalyticsUserIdService.h"
 #include "shop/ads/AdsEventsController.h"
@@ -39,6 +40,18 @@ class TestConsent : public Shared, public IService, public IAdConsent {
   Event<void()>& AdConsentChanged() override { return changed; }
   bool allows = false;
   Event<void()> changed;
+};
+
+// What the player is asked at his first start.
+class TestQuestion : public Shared, public IService, public IConsentQuestion {
+ public:
+  static void Describe(TypeBuilder& type) { type.Class<TestQuestion>().Base<IService>(); }
+  Task<ServiceInitializationResponse> AsyncInit() override {
+    co_await answered.GetTask();
+    co_return ServiceInitializationResponse::Success;
+  }
+  void ResetService() override {}
+  TaskCompletionSource<> answered;
 };
 
 // The SDK is simulated, and so is its network.
@@ -102,6 +115,20 @@ TEST_F(ApplovinProviderTest, TellsWhatIsMissingAndWhoThePlayerIsToTheSdkAlone) {
   EXPECT_EQ(sdk->calls[3] + ", " + sdk->calls[4], "all data, consent");
   Restart();
   EXPECT_EQ(std::ranges::count(sdk->calls, "user " + user), 1);
+}
+
+TEST_F(ApplovinProviderTest, BeginsWhenThePlayerHasAnswered) {
+  ServicesManager& services = ServicesManager::Instance();
+  const auto question = New<TestQuestion>();
+  const auto wrapper = New<ServiceWrapper>(TypeInfoOf<TestQuestion>(), Ptr<IService>(question));
+  services.RegisterService(TypeInfoOf<TestQuestion>(), wrapper);
+  wrapper->InitializeService(-1).Forget();
+  const auto ready = services.WaitForServices(New<OfflineProvider>()->GetDependencyClasses());
+  test.Seconds(60);
+  EXPECT_FALSE(ready.IsCompleted());
+  question->answered.SetResult();
+  test.Frames(2);
+  EXPECT_TRUE(ready.IsCompleted());
 }
 
 TEST_F(ApplovinProviderTest, ASlowSdkHoldsUpNobodyAndBringsItsAdsLater) {
