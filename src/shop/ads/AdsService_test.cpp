@@ -260,6 +260,8 @@ TEST_F(AdsServiceTest, AnOfferCountsAsSeenWhenItsAnimationHasEnded) {
   Define();
   EXPECT_EQ(game.TakeEvents("impression"), "");
   offer.OnAnimationsCompleted();
+  test.Frames();
+  EXPECT_NE(game.events.back()->GetParametersString().find("{source:Shop}"), std::string::npos);
   EXPECT_EQ(game.TakeEvents("impression"), "rewarded_button_impression_display_rewarded");
   EXPECT_TRUE(object->Get<Button>()->IsInteractable());
   object->Get<Button>()->Click();

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "engine/interface/Label.h"
-#include "engine/interface/Toggle.h"
 #include "engine/types/Describe.h"
 #include "framework/time/GameTimerService.h"
 #include "shop/ads/FakeAdsProvider.h"
@@ -19,10 +18,10 @@ void FakeAdsDisplayer::Describe(TypeBuilder& type) {
       .Field("closeButton", &FakeAdsDisplayer::closeButton)
       .Field("displayText", &FakeAdsDisplayer::displayText)
       .Field("counter", &FakeAdsDisplayer::counter)
-      .Field("successToggle", &FakeAdsDisplayer::successToggle)
       .Field("lamps", &FakeAdsDisplayer::lamps)
       .Field("lampOut", &FakeAdsDisplayer::lampOut)
-      .Operation("CloseAd", &FakeAdsDisplayer::CloseAd);
+      .Operation("CloseAd", &FakeAdsDisplayer::CloseAd)
+      .Operation("FailAd", &FakeAdsDisplayer::FailAd);
 }
 
 bool FakeAdsDisplayer::IsFullScreen() const { return _adType == AD_TYPE::REWARDED || _adType == AD_TYPE::INTERSTITIAL; }
@@ -51,8 +50,8 @@ void FakeAdsDisplayer::OnFrame() {
 }
 
 void FakeAdsDisplayer::CloseAd() {
-  _provider->CloseFakeAd(_adType, !successToggle || successToggle->IsOn(),
-                         _adType == AD_TYPE::REWARDED && _timeLeft < 1);
+  _provider->CloseFakeAd(_adType, true, _adType == AD_TYPE::REWARDED && _timeLeft < 1);
 }
+void FakeAdsDisplayer::FailAd() { _provider->CloseFakeAd(_adType, false, false); }
 
 }  // namespace vantor

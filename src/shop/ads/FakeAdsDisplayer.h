@@ -7,7 +7,6 @@
 namespace engine {
 class Graphic;
 class Label;
-class Toggle;
 }  // namespace engine
 
 namespace vantor {
@@ -22,6 +21,7 @@ class FakeAdsDisplayer : public engine::Component {
   static void Describe(engine::TypeBuilder& type);
   void Init(AD_TYPE type);
   void CloseAd();
+  void FailAd();  // for developers
   void OnFrame() override;
 
  private:
@@ -29,7 +29,6 @@ class FakeAdsDisplayer : public engine::Component {
 
   engine::Ref<engine::SceneObject> closeButton;  // of an interstitial it comes when the time is over
   engine::Ref<engine::Label> displayText, counter;
-  engine::Ref<engine::Toggle> successToggle;  // lets developers see what a failure does
   std::vector<engine::Ref<engine::Graphic>> lamps;
   engine::Color lampOut;
 

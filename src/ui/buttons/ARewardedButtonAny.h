@@ -46,6 +46,8 @@ class ARewardedButtonAny : public engine::Component {
   virtual void OnRewardedAdEnded(AD_STATUS) {}
   virtual void AppendContext(AnalyticsContext& context) const {}
 
+  std::string _location;  // the ad's placement
+
  private:
   void OnButtonClick();
   engine::Task<> ShowAd();
@@ -53,8 +55,8 @@ class ARewardedButtonAny : public engine::Component {
   void OnAdClosed();
   engine::Task<> UpdateInNextFrame();
 
-  std::string _location, _analyticSource;  // the ad's placement, and what analytics call the button
-  engine::Ptr<AdDisplayData> _adData;      // of the present impression
+  std::string _analyticSource;         // what analytics call the button
+  engine::Ptr<AdDisplayData> _adData;  // of the present impression
   bool _isShowingAd = false;
   std::optional<bool> _previousState;
   engine::Subscription _click, _loaded, _closed;
