@@ -20,9 +20,11 @@ Quaternion Unit(Quaternion q) {
 
 }  // namespace
 
-int CeilToInt(float value) {
-  return std::isnan(value) ? 0 : static_cast<int>(std::clamp(std::ceil(double{value}), -2147483648.0, 2147483647.0));
+int TruncateToInt(double value) {
+  return std::isnan(value) ? 0 : static_cast<int>(std::clamp(value, -2147483648.0, 2147483647.0));
 }
+int RoundToInt(double value) { return TruncateToInt(std::nearbyint(value)); }
+int CeilToInt(float value) { return TruncateToInt(std::ceil(double{value})); }
 
 Quaternion AngVelToDeriv(Quaternion current, Vector3 angVel) {
   return Scaled(Quaternion{angVel.x, angVel.y, angVel.z, 0} * current, 0.5f);

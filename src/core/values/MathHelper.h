@@ -20,7 +20,10 @@ constexpr int ClampToInt(int64_t value) {
   return static_cast<int>(std::clamp<int64_t>(value, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 constexpr int AddSaturated(int a, int b) { return ClampToInt(int64_t{a} + b); }
-int CeilToInt(float value);  // 0 for what isn't a number
+// These give 0 for what isn't a number.
+int TruncateToInt(double value);
+int RoundToInt(double value);  // halves to even
+int CeilToInt(float value);
 
 // Places on the ground.
 constexpr engine::Vector2 XZ(engine::Vector3 vector) { return {vector.x, vector.z}; }

@@ -4,6 +4,7 @@
 
 #include "core/async/ExponentialBackOff.h"
 #include "core/log/ZelLog.h"
+#include "core/values/MathHelper.h"
 #include "engine/base/TimeScaleHold.h"
 #include "engine/base/Waits.h"
 #include "engine/system/Device.h"
@@ -21,7 +22,7 @@ namespace {
 // The provider may say that it has loaded an ad a moment before it can show it.
 constexpr double kLoadSettles = 0.1;
 
-int Milliseconds(float seconds) { return static_cast<int>(std::nearbyint(seconds * 1000)); }
+int Milliseconds(float seconds) { return RoundToInt(seconds * 1000); }
 
 AdResponse ResponseOf(const std::exception_ptr& error, std::string codeName) {
   return AdResponse::Failure(500, std::move(codeName), MessageOf(error));

@@ -58,7 +58,8 @@ struct AdsFormatDto {
 struct AdsPlacementDto {
   static void Describe(engine::TypeBuilder& type);
   const std::string& PlacementId() const { return placementId; }
-  bool HasSkipPrice() const { return !skipPrice.resourceId.empty(); }
+  // Nobody is paid for skipping.
+  bool HasSkipPrice() const { return !skipPrice.resourceId.empty() && skipPrice.quantity >= 0; }
   void AppendTrackingData(AnalyticsContext& parameters, const PlayerInventoryService* inventory) const;
 
   std::string placementId;

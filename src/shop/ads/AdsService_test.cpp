@@ -35,7 +35,8 @@ constexpr const char* kDocument = R"({
       {"placementId": "plain"}, {"placementId": "paused", "shouldPauseTimeScale": true},
       {"placementId": "closed", "requirementId": "never"}, {"placementId": "strip", "requirementId": "switch"},
       {"placementId": "free", "freeSkipRequirementId": "always", "skipPrice": {"resourceId": "tickets", "quantity": 3}},
-      {"placementId": "priced", "freeSkipRequirementId": "never", "skipPrice": {"resourceId": "tickets", "quantity": 3}}
+      {"placementId": "priced", "freeSkipRequirementId": "never", "skipPrice": {"resourceId": "tickets", "quantity": 3}},
+      {"placementId": "wrong", "skipPrice": {"resourceId": "tickets", "quantity": -3}}
     ]
   }
 })";
@@ -175,6 +176,7 @@ TEST_F(AdsServiceTest, EachWayOfADisplayHasItsAnswer) {
       {"closed", "FAILED 400 REQUIREMENT_NOT_VALID", [] {}},
       {"free", "SUCCEEDED reward 300 FREE_SKIP", [&] { game.inventory->SetQuantity("tickets", 2); }},
       {"priced", "SUCCEEDED reward 0 ", [] {}},
+      {"wrong", "SUCCEEDED reward 0 ", [] {}},
       {"priced", "SUCCEEDED reward 300 PAID_SKIP", [&] { game.inventory->SetQuantity("tickets", 3); }},
       {"plain", "SUCCEEDED 0 ", [&] { provider->rewarded.display.emplace(); },
        [&] { provider->rewarded.display->SetResult({.status = AD_STATUS::SUCCEEDED}); }},

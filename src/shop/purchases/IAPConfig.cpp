@@ -57,13 +57,20 @@ const std::string& IAPProduct::BundleId() const {
 
 // --- IAPConfig ---
 
+void IAPEditorTester::Describe(engine::TypeBuilder& type) {
+  type.Class<IAPEditorTester>("Zelkor.IAP.IAPEditorTester")
+      .Field("fakeStoreUIMode", &IAPEditorTester::fakeStoreUIMode)
+      .Field("purchaseDelayedTime", &IAPEditorTester::purchaseDelayedTime);
+}
+
 void IAPConfig::Describe(engine::TypeBuilder& type) {
   type.Class<IAPConfig>("Zelkor.IAP.IAPConfig")
       .Base<DataAsset>()
       .Field("products", &IAPConfig::products)
       .Field("retryFetchProductsInterval", &IAPConfig::retryFetchProductsInterval)
       .Field("s2sAdjustRevenue", &IAPConfig::s2sAdjustRevenue)
-      .Field("revenueMultiplierAdjustFirebase", &IAPConfig::revenueMultiplierAdjustFirebase);
+      .Field("revenueMultiplierAdjustFirebase", &IAPConfig::revenueMultiplierAdjustFirebase)
+      .Field("editorTester", &IAPConfig::editorTester);
 }
 
 engine::Ptr<IAPConfig> IAPConfig::Instance() {

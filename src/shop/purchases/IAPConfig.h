@@ -7,6 +7,16 @@ namespace vantor {
 
 class IRemoteSettings;
 
+// Whose sheet the test store shows. Developers can also have their payment declined there.
+ENGINE_ENUM(FakeStoreUIMode, Default, StandardUser, DeveloperUser);
+
+// How the test store treats developers.
+struct IAPEditorTester {
+  static void Describe(engine::TypeBuilder& type);
+  FakeStoreUIMode fakeStoreUIMode = FakeStoreUIMode::Default;
+  float purchaseDelayedTime = 0;  // seconds until it delivers what was paid
+};
+
 // What is sold for money, and how it is reported. The settings document may replace all of it.
 class IAPConfig : public engine::DataAsset {
  public:
@@ -20,6 +30,7 @@ class IAPConfig : public engine::DataAsset {
   // A server tells the attribution partner what purchases bring, so the game doesn't.
   bool S2sAdjustRevenue() const { return s2sAdjustRevenue; }
   float RevenueMultiplierAdjustFirebase() const { return revenueMultiplierAdjustFirebase; }
+  const IAPEditorTester& EditorTester() const { return editorTester; }
 
   // None change nothing.
   void InitializeFromRemoteSettings(const IRemoteSettings* remoteSettings);
@@ -29,6 +40,7 @@ class IAPConfig : public engine::DataAsset {
   int retryFetchProductsInterval = 10;
   bool s2sAdjustRevenue = true;
   float revenueMultiplierAdjustFirebase = 1;
+  IAPEditorTester editorTester;
 };
 
 }  // namespace vantor

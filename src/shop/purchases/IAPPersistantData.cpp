@@ -2,8 +2,8 @@
 
 #include <algorithm>
 #include <array>
-#include <cmath>
 
+#include "core/values/MathHelper.h"
 #include "framework/storage/SavedTogether.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "player/store/DataCache.h"
@@ -15,10 +15,7 @@ using engine::Ptr;
 
 namespace {
 
-int Cents(float usd) {
-  constexpr double kMost = std::numeric_limits<int>::max();
-  return static_cast<int>(std::clamp(std::nearbyint(double{usd * 100}), -kMost, kMost));
-}
+int Cents(float usd) { return RoundToInt(usd * 100); }
 
 // The stored list, or a new one.
 template <class T>

@@ -15,11 +15,6 @@ const char* FlagText(bool flag) { return flag ? "true" : "false"; }
 // Empty texts aren't sent.
 std::optional<std::string> Filled(const std::string& text) { return text.empty() ? std::nullopt : std::optional(text); }
 
-int Hundredths(double price) {
-  constexpr double kMost = std::numeric_limits<int>::max();
-  return static_cast<int>(std::clamp(price * 100, -kMost, kMost));
-}
-
 }  // namespace
 
 void IAPPurchaseResponse::Describe(engine::TypeBuilder& type) {
@@ -68,7 +63,7 @@ void IAPPurchaseData::AppendTrackingData(AnalyticsContext& parameters, const IAP
   parameters.AddParameter("s2s_adjust_revenue", FlagText(s2sAdjustRevenue));
   parameters.AddParameter("sent_to_server", "true");
   if (!currencyCode.empty()) {
-    const int price = Hundredths(localizedPrice);
+    const int price = TruncateToInt(localizedPrice * 100);
     const double net = revenueMultiplierAdjustFirebase * static_cast<float>(price);
     const double shortNet = std::trunc(net * 100000) / 100000;
     parameters.AddParameter("currency_code", currencyCode);

@@ -76,7 +76,9 @@ TEST_F(PricesTest, PlayersPayOnASheetThatTellsThatNoMoneyMoves) {
   const auto button = page->Transform().Find("starter_pack/Buy")->Get<TMPIAPButton>();
   button->OnPurchaseSuccess.Add([&] { ++bought; });
   button->OnPurchaseFailure.Add([&] { ++failed; });
-  for (const char* answer : {"Cancel", "TestStoreSheet/Sheet/Buy"}) {
+  engine::FromJsonOver(R"({"editorTester": {"fakeStoreUIMode": "DeveloperUser", "purchaseDelayedTime": 2}})",
+                       *IAPConfig::Instance());
+  for (const char* answer : {"Cancel", "Decline", "TestStoreSheet/Sheet/Buy"}) {
     Tap("starter_pack/Buy");
     test.Frames(10);
     for (const char* text : {"New Crew Hamper", "Buy for 2,99 €", "Test store: no money moves", "Cancel"}) {
@@ -88,7 +90,9 @@ TEST_F(PricesTest, PlayersPayOnASheetThatTellsThatNoMoneyMoves) {
     test.Frames(5);
     EXPECT_FALSE(ScreenReader::Current().showsText("Test store"));
   }
-  EXPECT_EQ(failed, 1);
+  EXPECT_EQ(failed, 2);
+  EXPECT_EQ(bought, 0) << "the store takes its time";
+  test.Seconds(2);
   EXPECT_EQ(bought, 1);
   EXPECT_EQ(iap->GetPendingPurchases().size(), 1u);
 }

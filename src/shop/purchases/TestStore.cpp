@@ -13,6 +13,7 @@
 #include "engine/system/Files.h"
 #include "engine/system/Region.h"
 #include "engine/types/Describe.h"
+#include "shop/purchases/IAPConfig.h"
 #include "shop/purchases/TestStoreSheet.h"
 
 namespace vantor {
@@ -189,14 +190,20 @@ Task<> TestStore::Sell(std::string productId) {
   _payments.push_back(
       {.transactionId = engine::NewUuid(), .orderId = "TEST-" + engine::NewUuid(), .productId = productId});
   WriteBooks();
-  Deliver(Payment(_payments.back()));
+  const Payment payment = _payments.back();
+  if (const float delay = IAPConfig::Instance()->EditorTester().purchaseDelayedTime; delay > 0) {
+    co_await engine::RealSeconds(delay);
+  }
+  Deliver(payment);
 }
 
 Task<PaymentAnswer> TestStore::AskPlayer(std::string productId) {
   const auto sheet = co_await engine::AssetLoader::Current().Instantiate("TestStoreSheet");
-  const bool isBought = co_await sheet->Get<TestStoreSheet>()->Ask(*TestStoreSettings::Instance(), productId);
+  const bool canDecline = IAPConfig::Instance()->EditorTester().fakeStoreUIMode == FakeStoreUIMode::DeveloperUser;
+  const PaymentAnswer answer =
+      co_await sheet->Get<TestStoreSheet>()->Ask(*TestStoreSettings::Instance(), productId, canDecline);
   engine::AssetLoader::Current().ReleaseInstance(sheet);
-  co_return isBought ? PaymentAnswer::Buy : PaymentAnswer::Cancel;
+  co_return answer;
 }
 
 void TestStore::Deliver(const Payment& payment) {

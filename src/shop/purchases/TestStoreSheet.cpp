@@ -2,7 +2,6 @@
 
 #include "engine/interface/Label.h"
 #include "engine/types/Describe.h"
-#include "shop/purchases/TestStore.h"
 #include "ui/buttons/GameButton.h"
 #include "ui/components/ButtonView.h"
 #include "ui/images/AddressableImage.h"
@@ -21,18 +20,23 @@ void TestStoreSheet::Describe(engine::TypeBuilder& type) {
       .Field("_buy", &TestStoreSheet::_buy)
       .Option("Required")
       .Field("_cancel", &TestStoreSheet::_cancel)
+      .Option("Required")
+      .Field("_decline", &TestStoreSheet::_decline)
       .Option("Required");
 }
 
-engine::Task<bool> TestStoreSheet::Ask(const TestStoreSettings& store, std::string_view productId) {
+engine::Task<PaymentAnswer> TestStoreSheet::Ask(const TestStoreSettings& store, std::string_view productId,
+                                                bool canDecline) {
   const TestStoreSettings::Product& product = *store.Find(productId);
   const std::string price = store.FindPrice(productId)->localizedPriceString;
   _name->SetText(product.name);
   _price->SetText(price);
   _picture->SetSprite(product.picture);
   _buy->SetText("Buy for " + price);
-  _buy->OnClick.Add([answer = _answer] { answer.TrySetResult(true); });
-  _cancel->OnClick.Add([answer = _answer] { answer.TrySetResult(false); });
+  _buy->OnClick.Add([answer = _answer] { answer.TrySetResult(PaymentAnswer::Buy); });
+  _cancel->OnClick.Add([answer = _answer] { answer.TrySetResult(PaymentAnswer::Cancel); });
+  _decline->OnClick.Add([answer = _answer] { answer.TrySetResult(PaymentAnswer::Decline); });
+  _decline->Owner().SetActive(canDecline);
   return _answer.GetTask();
 }
 
