@@ -252,6 +252,30 @@ TEST_F(AdsServiceTest, ButtonsArePaidOnlyForTheirOwnAdAndOnlyWhenItWasEarned) {
       << "closed early";
 }
 
+TEST(FallingToInterstitialTest, AnInterstitialTakesThePlaceOfARewardedAdThatIsNotThere) {
+  AdsGame game(R"({"ads": {"placements": [{"placementId": "plain"}]}})");
+  AdsService& ads = *game.ads;
+  const auto provider = New<TestProvider>();
+  provider->rewarded.isReady = false;
+  game.test.Await(ads.DefineAdProvider(provider));
+  game.test.Seconds(1);
+  EXPECT_TRUE(ads.IsAdReady(AD_TYPE::REWARDED));
+  int ended = 0;
+  ads.Events().OnRewardedClosed.Add([&](const Ptr<AdDisplayData>&) { ++ended; });
+  ads.Events().OnInterstitialClosed.Add([&](const Ptr<AdDisplayData>&) { ADD_FAILURE(); });
+  const auto ad = game.test.Await(ads.ShowRewarded(ads.SendRewardedButtonImpression(TransactionContext("plain"))));
+  EXPECT_TRUE(ad->ShouldGiveReward());
+  EXPECT_TRUE(ad->isFallbackToInterstitial);
+  EXPECT_EQ(provider->interstitial.displays, 1);
+  EXPECT_EQ(provider->rewarded.displays, 0);
+  EXPECT_EQ(ended, 1);
+  EXPECT_EQ(game.inventory->GetQuantity("ads_displayed.rewarded"), 1);
+  provider->interstitial.isReady = false;
+  game.test.Seconds(1);
+  EXPECT_EQ(game.test.Await(ads.ShowRewarded(ads.SendRewardedButtonImpression(TransactionContext("plain"))))->Status(),
+            AD_STATUS::FAILED);
+}
+
 TEST_F(AdsServiceTest, AnOfferCountsAsSeenWhenItsAnimationHasEnded) {
   const auto object = SceneObject::CreateRect("Offer");
   auto& offer = object->Add<ShopRewardedButton>();

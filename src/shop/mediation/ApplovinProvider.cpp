@@ -18,6 +18,7 @@
 #include "engine/system/Device.h"
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsService.h"
+#include "framework/startup/DeveloperTools.h"
 #include "framework/startup/IConsentQuestion.h"
 #include "session/identity/AnalyticsUserIdService.h"
 #include "shop/ads/AdsAnalyticsController.h"
@@ -124,9 +125,11 @@ Task<> ApplovinProvider::Initialize(Issues issues) {
     _consentChanged = consent->AdConsentChanged().Subscribe(this, &ApplovinProvider::SetUserConsent);
   }
   SetUserConsent();
-  _commands = SceneObject::Create("ApplovinCommand");
-  SceneWorld::Current().KeepForever(*_commands);
-  _commands->Add<ApplovinCommand>();
+  if (kDeveloperTools) {
+    _commands = SceneObject::Create("ApplovinCommand");
+    SceneWorld::Current().KeepForever(*_commands);
+    _commands->Add<ApplovinCommand>();
+  }
   _ads->DefineAdProvider(this).Forget();
 }
 
