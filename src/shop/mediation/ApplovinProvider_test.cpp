@@ -12,6 +12,7 @@
 #include "framework/startup/IConsentQuestion.h"
 #include "framework/storage/SavedTogether.h"
 #include "session/identity/AnalyticsUserIdService.h"
+#include "shop/ads/AdsAnalyticsController.h"
 #include "shop/ads/AdsEventsController.h"
 #include "shop/ads/Testing.h"
 #include "shop/mediation/IAdConsent.h"
@@ -196,6 +197,22 @@ TEST_F(ApplovinProviderTest, AnAdThatHasExpiredIsLoadedAnew) {
   sdk->Expire(AD_TYPE::REWARDED);
   sdk->script.reward = 0;
   EXPECT_EQ(test.Await(Watch()), AD_STATUS::SUCCEEDED);
+}
+
+TEST_F(ApplovinProviderTest, ABannerComesAndGoesAsOftenAsItIsWanted) {
+  const auto analytics = New<SdkAdsAnalyticsController>("test", game.analytics);
+  const auto banner = New<BannerMechanism>("strip", BannerPosition::TOP, sdk, analytics);
+  const auto display = New<AdDisplayData>();
+  EXPECT_EQ(test.Await(banner->Display(display)).errorCodeName, "AD_NOT_READY");
+  EXPECT_EQ(test.Await(banner->Load(New<AdLoadingData>())).status, AD_STATUS::SUCCEEDED);
+  EXPECT_EQ(test.Await(banner->Load(New<AdLoadingData>())).errorCodeName, "ALREADY_LOADED");
+  for (int i = 0; i < 3; ++i) {
+    EXPECT_EQ(test.Await(banner->Display(display)).status, AD_STATUS::SUCCEEDED);
+    EXPECT_EQ(test.Await(banner->Hide(display)).status, AD_STATUS::SUCCEEDED);
+  }
+  const auto none = New<BannerMechanism>("", BannerPosition::TOP, sdk, analytics);
+  EXPECT_EQ(test.Await(none->Display(display)).errorCodeName, "AD_ID_NULL");
+  EXPECT_EQ(test.Await(none->Hide(display)).status, AD_STATUS::SUCCEEDED);
 }
 
 TEST_F(ApplovinProviderTest, AResetEndsTheAdAndWhatItHolds) {
