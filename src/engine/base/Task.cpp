@@ -108,9 +108,7 @@ void TaskState::End(Ptr<TaskState> state) noexcept {
   if (app == nullptr || app->IsMainThread()) {
     state->Complete();
   } else {
-    app->Post([state = std::move(state)] {
-      if (!App::Current().IsEnding()) state->Complete();  // else nobody may begin anything any more
-    });
+    app->Post([state = std::move(state)] { state->Complete(); });
   }
 }
 
@@ -119,6 +117,8 @@ void TaskState::Complete() noexcept {
             : _error                             ? TaskStatus::Faulted
                                                  : TaskStatus::Succeeded;
   if (_waiters.IsEmpty()) return;
+  const App* app = App::Active();
+  if (app != nullptr && app->IsEnding()) return;  // nobody may begin anything any more
   _completing = true;
   while (Waiter* waiter = _waiters.TakeFirst()) waiter->Wake();
   _completing = false;

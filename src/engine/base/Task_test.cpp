@@ -222,6 +222,22 @@ TEST(TaskTest, EndingTheApplicationDropsWhatWaits) {
   EXPECT_EQ(service->OwnerCount(), 1u);
 }
 
+// Objects that go end what they were doing, and what others wait for.
+TEST(TaskTest, NobodyGoesOnWhileTheApplicationEnds) {
+  bool hasGoneOn = false;
+  {
+    TestApp test;
+    const TaskCompletionSource<> done;
+    [](Task<> wait, bool* hasGoneOn) -> Task<> {
+      co_await wait;
+      *hasGoneOn = true;
+    }(done.GetTask(), &hasGoneOn)
+                                            .Forget();
+    test.app.OnEnd([done] { done.TrySetResult(); });
+  }
+  EXPECT_FALSE(hasGoneOn);
+}
+
 TEST(TaskTest, EndingTheApplicationWaitsForWorkThatHasBegunAndBeginsNone) {
   std::atomic<int> begun{0}, ended{0};
   {
