@@ -4,9 +4,11 @@
 #include "engine/interface/Image.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/ResourceKeys.h"
+#include "loadout/road/TrainRoadService.h"
 #include "meta/missions/MissionsHolderView.h"
 #include "progress/daily/MissionsService.h"
 #include "progress/rewards/CurrencyService.h"
+#include "ui/buttons/DebugButton.h"
 
 namespace vantor {
 namespace {
@@ -102,6 +104,22 @@ TEST_F(MissionsTest, WhoComesToTheStationHasLoggedIn) {
   Get<MissionsService>()->DebugResetDaily();
   EXPECT_FALSE(Get<MissionsService>()->HasMissionsReadyToClaim());
   GiveUp();
+  EXPECT_TRUE(Get<MissionsService>()->HasMissionsReadyToClaim());
+}
+
+TEST_F(MissionsTest, TestersCompleteThemAndGoAlongTheRoadWithOneTouch) {
+  GiveUp();
+  DebugButton::ShowAll(true);
+  Tap("Road");
+  test.Seconds(1);
+  Tap("Next step");
+  Await([] { return Get<TrainRoadService>()->GetCurrentUpgradeIndex() == 1; }, "the step");
+  test.Seconds(3);
+  Tap("Station");
+  Tap("Missions");
+  AwaitContext(EGameContext::MISSIONS);
+  test.Seconds(1);
+  Tap("Done");
   EXPECT_TRUE(Get<MissionsService>()->HasMissionsReadyToClaim());
 }
 
