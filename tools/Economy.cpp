@@ -46,6 +46,8 @@ struct Run {
   float health, attack;
   int road;
 
+  // With a defeat or a delivered chapter, and only then shop, workshop and road are open.
+  bool EndsJourney() const { return !hasArrived || stage % kStagesInChapter == kStagesInChapter - 1; }
   bool HasReached(const Options& options) const {
     return number >= options.runs || (hasArrived && stage == options.stages - 1);
   }
@@ -150,7 +152,8 @@ float RunsUntil(const Life& life, int stage) {
 
 float Percentage(const Life& life, const auto& among, const auto& counts) {
   const auto all = std::ranges::count_if(life, among);
-  const auto some = std::ranges::count_if(life, [&](const Run& run) { return among(run) && std::invoke(counts, run); });
+  const auto some =
+      std::ranges::count_if(life, [&](const Run& run) { return std::invoke(among, run) && std::invoke(counts, run); });
   return all > 0 ? 100 * static_cast<float>(some) / static_cast<float>(all) : -1;
 }
 
@@ -160,15 +163,16 @@ float WorstStreak(const Life& life) {
   return static_cast<float>(worst);
 }
 
-constexpr auto kAny = [](const Run&) { return true; };
 struct Target {
   const char* name;
   const char* wanted;
   float (*measure)(const Life& life);
 };
 constexpr Target kTargets[] = {
-    {"runs that end with a purchase, %", "67",
-     [](const Life& life) { return Percentage(life, kAny, [](const Run& run) { return run.purchases > 0; }); }},
+    {"journeys that end with a purchase, %", "67",
+     [](const Life& life) {
+       return Percentage(life, &Run::EndsJourney, [](const Run& run) { return run.purchases > 0; });
+     }},
     {"defeats in a row without one, at most", "3", &WorstStreak},
     {"of the first ten runs with something new", "9",
      [](const Life& life) {
