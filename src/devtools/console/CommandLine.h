@@ -41,7 +41,6 @@ class CommandLine : public engine::Component {
   void SetupCommands();
   void OnInputFieldChanged(std::string text);
   void Hide();
-  void SwitchEditor();
   void CollapseTreeCells();
   engine::Task<> ExpandTreeCells();
   void Expand(InGameEditorCell& row);
