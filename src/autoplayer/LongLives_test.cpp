@@ -363,6 +363,22 @@ class Session {
       RequireNoErrors();
     }
   }
+  // He only looks in, with full pockets and everything done, so that much can be bought and claimed.
+  void Visit() {
+    const auto currencies = GetService<CurrencyService>();
+    const auto missions = GetService<MissionsService>();
+    for (int deeds = _random.Range(10, 40); deeds > 0; --deeds) {
+      _ledger.Pay({});
+      for (const auto& [currency, count] : currencies->CurrentAmounts()) {
+        if (count < 500) currencies->Add(currency, _random.Range(0, 500));
+      }
+      const auto active = missions->GetActiveMissions();
+      const auto done = _random.Range(0, static_cast<int>(active.size()));
+      missions->ForceComplete(active[static_cast<size_t>(done)]->Id());
+      _ledger.Adopt();
+      DoSomething();
+    }
+  }
   // At the end of a life, with a store that can be reached.
   void RequirePaidGoods() {
     for (const auto& [product, count] : ScriptedStore::CountPaid()) {
@@ -578,8 +594,9 @@ void PlayOn(const std::filesystem::path& folder, uint64_t seed, Network network)
   engine::Random random(seed);
   if (random.Range(0, 5) == 0) KillAfter(random.Value());
   Session session(folder, seed, network);
-  if (random.Range(0, 2) == 0) KillAfter(3 * random.Value());
-  session.Live(random.Range(0, 8) == 0 ? 20 : random.Range(1, 4));
+  const bool isShort = random.Range(0, 3) == 0;
+  if (random.Range(0, 2) == 0) KillAfter((isShort ? 0.5f : 3.f) * random.Value());
+  isShort ? session.Visit() : session.Live(random.Range(0, 8) == 0 ? 20 : random.Range(1, 4));
   session.End();
 }
 
