@@ -85,9 +85,13 @@ void AutomaticPlayer::Begin() {
 
 AutomaticPlayer::~AutomaticPlayer() { _subscriptions.Clear(); }
 
-void AutomaticPlayer::Restart() {
+void AutomaticPlayer::Restart(int framesToNext) {
   _subscriptions.Clear();
   _isOver = true;
+  if (framesToNext > 0) {
+    ScenesCommands::RestartGame();
+    app.Frames(framesToNext);
+  }
   ScenesCommands::RestartGame();
   app.Frames(3);
   Begin();

@@ -64,8 +64,9 @@ class AutomaticPlayer {
   // What the run has brought, as its last page tells.
   const Reward& Earned() const noexcept { return _earned; }
   void GoHome();
-  // The game begins anew without the program's end, as when another player signs in.
-  void Restart();
+  // The game begins anew without the program's end, as when another player signs in; and once more after so many
+  // frames, wherever it is then.
+  void Restart(int framesToNext = 0);
   // Errors and exceptions that were logged since the last call.
   std::vector<std::string> TakeErrors();
 

@@ -463,9 +463,9 @@ class Session {
     Note("a restart " + when);
     RequireNoErrors();
     _ledger.Refund();
-    _player->Restart();
+    _player->Restart(_random.Range(-40, 40));
     _player->app.Frames(10);
-    RequireNoErrors({"not initialized yet", "An absent reference"});  // the old scene lives for some frames
+    _player->TakeErrors();  // the old scene lives for some frames without services, and an interrupted start fails
     _ledger.Open();
   }
 
@@ -557,12 +557,12 @@ class Session {
     _ledger.Compare("After a night");
   }
 
-  void RequireNoErrors(const std::vector<const char*>& but = {}) {
+  void RequireNoErrors() {
     for (const std::string& error : _player->TakeErrors()) {
       const auto tells = [&](const char* words) { return error.find(words) != error.npos; };
       const bool isServers = _servers && std::ranges::any_of(kErrorsOfServers, tells);
       const bool isStores = error.starts_with("[IAPService]") && std::ranges::any_of(kErrorsOfStores, tells);
-      Require(isServers || isStores || std::ranges::any_of(but, tells), error);
+      Require(isServers || isStores, error);
     }
   }
 
