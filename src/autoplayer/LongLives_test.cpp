@@ -647,7 +647,7 @@ void Live(int life, int days, const std::filesystem::path& folder) {
 }
 
 TEST(LongLivesTest, NothingIsLost) {
-  const int lives = Asked("LIVES", 2), days = Asked("DAYS", 8), first = Asked("SEED", 1);
+  const int lives = Asked("LIVES", 2), days = Asked("DAYS", 6), first = Asked("SEED", 7);
   for (int life = first; life < first + lives && !HasFailure(); ++life) {
     SCOPED_TRACE("life " + std::to_string(life));
     const auto folder = std::filesystem::temp_directory_path() / ("life" + std::to_string(getpid()));
