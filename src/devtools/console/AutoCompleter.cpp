@@ -10,21 +10,31 @@ std::string WithoutParameters(std::string_view command) { return std::string(com
 
 // Goes on from what is chosen to the next entry that fits what was typed, round the list. `last` is the place of the
 // last one while others follow. When no other fits, the choice stays; false when it doesn't fit either.
-template <class Entry, class NameOf, class Choose>
-bool Advance(const std::vector<Entry>& entries, std::optional<size_t>& last, const std::string& chosen,
-             std::string_view typed, const NameOf& nameOf, const Choose& choose) {
-  const auto fits = [&](const Entry& entry) { return ContainsString(nameOf(entry), typed); };
+template <class Entry, class Fits, class IsChosen, class Choose>
+bool Advance(const std::vector<Entry>& entries, std::optional<size_t>& last, const Fits& fits, const IsChosen& isChosen,
+             const Choose& choose) {
   const auto find = [&](size_t begin) {
     return std::find_if(entries.begin() + static_cast<std::ptrdiff_t>(begin), entries.end(),
-                        [&](const Entry& entry) { return fits(entry) && nameOf(entry) != chosen; });
+                        [&](const Entry& entry) { return fits(entry) && !isChosen(entry); });
   };
   auto next = find(last ? *last + 1 : 0);
   if (next == entries.end()) next = find(0);
-  if (next == entries.end()) return ContainsString(chosen, typed);
+  if (next == entries.end()) return std::ranges::any_of(entries, fits);
   const auto place = static_cast<size_t>(next - entries.begin());
   last = std::any_of(next + 1, entries.end(), fits) ? std::optional(place) : std::nullopt;
   choose(place);
   return true;
+}
+
+std::string NameOf(const engine::Ref<engine::Object>& instance) { return instance ? instance->Name() : std::string(); }
+
+bool HasMember(const InputCommand& group, std::string_view instance, std::string_view member) {
+  const auto isInstance = [&](const auto& one) { return ContainsString(NameOf(one), instance); };
+  const auto isMember = [&, name = WithoutParameters(member)](const auto& one) {
+    return ContainsString(one->Name(), name);
+  };
+  return (instance.empty() || std::ranges::any_of(group.Instances, isInstance)) &&
+         (member.empty() || std::ranges::any_of(group.ExposedRepresentations, isMember));
 }
 
 }  // namespace
@@ -77,7 +87,10 @@ bool AutoCompleter::TryAutoComplete(std::string& text) {
   std::vector<std::string> parts = Split(text, ':');
   const bool isGroupWhole = parts.size() > 1 && _prevInputCommand && parts[0] == PrevInputCommand()->GroupName;
   parts.resize(std::max<size_t>(parts.size(), 3));
-  if (!isGroupWhole && !TryFindInputCommand(parts[0])) return false;
+  // Several classes may share a group: one that has all that was typed comes before others.
+  const bool isThere = isGroupWhole && HasMember(*PrevInputCommand(), parts[1], parts[2]);
+  const bool isFound = isThere || TryFindInputCommand(parts[0], parts[1], parts[2]);
+  if (!isFound && !isGroupWhole && !TryFindInputCommand(parts[0], {}, {})) return false;
   const bool hasInstance = TryFindInstance(parts[1], !parts[2].empty());
   if (hasInstance) TryFindCommandRepresentation(parts[2]);
   text = PrevInputCommand()->GroupName + ":" + parts[1];
@@ -85,32 +98,36 @@ bool AutoCompleter::TryAutoComplete(std::string& text) {
   return true;
 }
 
-bool AutoCompleter::TryFindInputCommand(std::string_view typed) {
+bool AutoCompleter::TryFindInputCommand(std::string_view typed, std::string_view instance, std::string_view member) {
   return Advance(
-      _inputCommands, _prevInputCommandIndex, _prevInputCommand ? PrevInputCommand()->GroupName : "", typed,
-      [](const InputCommand& one) { return one.GroupName; }, [this](size_t place) { ChooseGroup(place); });
+      _inputCommands, _prevInputCommandIndex,
+      [&](const InputCommand& one) { return ContainsString(one.GroupName, typed) && HasMember(one, instance, member); },
+      [this](const InputCommand& one) { return &one == PrevInputCommand(); },
+      [this](size_t place) { ChooseGroup(place); });
 }
 
 bool AutoCompleter::TryFindInstance(std::string& typed, bool isWhole) {
   const auto& instances = PrevInputCommand()->Instances;
-  const auto nameOf = [](const engine::Ref<engine::Object>& one) { return one ? one->Name() : std::string(); };
-  const std::string chosen = nameOf(_prevInstance);
-  const bool stays = _prevInstance && (typed.empty() || (isWhole && typed == chosen));
+  const bool stays = _prevInstance && (typed.empty() || (isWhole && typed == NameOf(_prevInstance)));
   if (!stays && instances.size() == 1) {
     if (!_prevInstance) ChooseInstance(instances[0]);
-  } else if (!stays && !Advance(instances, _prevInstanceIndex, chosen, typed, nameOf,
-                                [&](size_t place) { ChooseInstance(instances[place]); })) {
+  } else if (!stays &&
+             !Advance(
+                 instances, _prevInstanceIndex, [&](const auto& one) { return ContainsString(NameOf(one), typed); },
+                 [this](const auto& one) { return one.Get() == _prevInstance.Get(); },
+                 [&](size_t place) { ChooseInstance(instances[place]); })) {
     return false;
   }
-  typed = nameOf(_prevInstance);
+  typed = NameOf(_prevInstance);
   return static_cast<bool>(_prevInstance);
 }
 
 void AutoCompleter::TryFindCommandRepresentation(std::string& typed) {
   const auto& members = PrevInputCommand()->ExposedRepresentations;
   const bool isFound = Advance(
-      members, _prevCommandRepresentationIndex, _prevCommandRepresentation ? _prevCommandRepresentation->Name() : "",
-      WithoutParameters(typed), [](const auto& one) { return one->Name(); },
+      members, _prevCommandRepresentationIndex,
+      [name = WithoutParameters(typed)](const auto& one) { return ContainsString(one->Name(), name); },
+      [this](const auto& one) { return one == _prevCommandRepresentation; },
       [&](size_t place) { _prevCommandRepresentation = members[place]; });
   if (isFound) typed = _prevCommandRepresentation->GetCommandKey(_prevInstance.Get());
 }

@@ -39,7 +39,7 @@ class AutoCompleter {
   void ChooseGroup(std::optional<size_t> index);
   void ChooseInstance(engine::Ref<engine::Object> instance);
   // Each makes its part of the text whole. An instance stays when it is whole and a member is typed.
-  bool TryFindInputCommand(std::string_view typed);
+  bool TryFindInputCommand(std::string_view typed, std::string_view instance, std::string_view member);
   bool TryFindInstance(std::string& typed, bool isWhole);
   void TryFindCommandRepresentation(std::string& typed);
 

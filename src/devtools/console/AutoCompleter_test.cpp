@@ -60,6 +60,16 @@ TEST_F(AutoCompleterTest, GoesRoundWhatFitsAtThePartThatIsTyped) {
   EXPECT_EQ(Complete("Sidings:South:r"), "Sidings:South:arm(0)");
 }
 
+TEST_F(AutoCompleterTest, ReachesEveryClassOfAGroup) {
+  const auto methods = FindExposedMethods(TypeInfoOf<Signal>());
+  completer.InitCommands({{"Line", FindExposedFields(TypeInfoOf<Signal>()), {north}}, {"Line", methods, {south}}});
+  EXPECT_EQ(Complete("line::rest"), "Line:South:Rest()");
+  EXPECT_EQ(Complete("Line:North"), "Line:North:");
+  EXPECT_EQ(Complete("Line::rai"), "Line:South:Raise(0)");
+  EXPECT_EQ(Complete("Line::arm"), "Line:North:arm(0)");
+  EXPECT_EQ(Complete("line"), "Line:South:");
+}
+
 TEST_F(AutoCompleterTest, RunsOnlyWhatTheTextNames) {
   EXPECT_EQ(Complete("sig::rai"), "Signals:North:Raise(0)");
   EXPECT_EQ(Complete("sig::rai"), "Signals:North:Raise(0)");
