@@ -4,7 +4,7 @@
 #include "app/Testing.h"
 #include "app/scenes/GameplaySceneLogic.h"
 #include "engine/content/AssetLoader.h"
-#include "entities/simulation/SimulationService.h"
+#include "entities/simulation/RunEvents.h"
 #include "framework/events/EventDispatcherService.h"
 #include "framework/startup/ServicesInitializerSettings.h"
 #include "progress/chapters/StagesService.h"
@@ -60,11 +60,11 @@ TEST_F(StagesTest, ARunIsMadeOnceAndItsLevelAsOftenAsWanted) {
 
 TEST_F(StagesTest, ItsSignNamesTheStageAndGoes) {
   Await([] { return Shows("The Morning Post") && Shows("Amber Woods"); }, "the sign of a chapter's only stage");
-  {
-    const TokenHold choice(Get<SimulationService>()->Pause());
-    test.Seconds(4);
-    EXPECT_TRUE(Shows("Amber Woods")) << "nobody could read it behind a choice";
-  }
+  Tap("Pause");
+  test.Seconds(4);
+  Tap("Resume");
+  test.Seconds(0.5);
+  EXPECT_TRUE(Shows("Amber Woods")) << "nobody could read it behind the popup";
   test.Seconds(4);
   EXPECT_FALSE(Shows("Amber Woods"));
 
@@ -73,6 +73,10 @@ TEST_F(StagesTest, ItsSignNamesTheStageAndGoes) {
   Get<UIService>()->ShowHUD(New<StageInfoPopupConfig>());
   Await([] { return Shows("Stage 3/5"); }, "the sign of a third stage");
   EXPECT_TRUE(Shows(Get<StagesService>()->GetCurrentStageConfig(EStageVisibility::Actual).name));
+  Get<EventDispatcherService>()->Raise<GameQuit>();
+  Await([] { return Get<UIService>()->GetCurrentPage(); }, "the defeat");
+  test.Seconds(0.8f);
+  EXPECT_FALSE(Shows("Stage 3/5"));
 }
 
 // One stage of a map, whose clips move it to the right: to 1 and 2 for its states, and to 3 when it opens.

@@ -2,11 +2,12 @@
 
 #include "configuration/game/GameConfigDTO.h"
 #include "core/services/GetService.h"
+#include "engine/base/App.h"
 #include "engine/base/Format.h"
+#include "engine/base/Waits.h"
 #include "engine/interface/Label.h"
 #include "engine/motion/FeedbackPlayer.h"
 #include "engine/types/Describe.h"
-#include "entities/simulation/SimulationWaits.h"
 #include "progress/chapters/StagesService.h"
 #include "ui/views/UIService.h"
 
@@ -39,14 +40,18 @@ engine::Task<bool> StageInfoPopup::Activate() {
   co_return true;
 }
 
-// A run often begins with a choice, which covers the sign and stops the run.
+// A run often begins with a choice, which covers the sign. The page at the end of a run has the screen to itself.
 engine::Task<> StageInfoPopup::HideAfterDuration() {
-  co_await SimulationSeconds(_duration);
+  co_await engine::Until([this, pageBefore = uiService->GetCurrentPage(), seen = 0.0f]() mutable {
+    if (uiService->GetPopupCount() == 0) seen += engine::Time().delta;
+    const engine::Ref<AUIView> page = uiService->GetCurrentPage();
+    return seen >= _duration || (page && page != pageBefore);
+  });
   if (_hideFeedback) {
     _hideFeedback->Play();
     co_await engine::Seconds(_hideFeedback->TotalDuration());
   }
-  GetService<UIService>()->HideHUD(engine::Ref<AUIView>(this));
+  uiService->HideHUD(engine::Ref<AUIView>(this));
 }
 
 void StageNews::Describe(engine::TypeBuilder& type) {
