@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/App.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityService.h"
 #include "inventory/requirements/RequirementsService.h"
@@ -14,7 +15,9 @@ void RunMoments::Describe(engine::TypeBuilder& type) {
   type.Class<RunMoments>()
       .Base<Component>()
       .Field("_burrs", &RunMoments::_burrs)
-      .Field("_distance", &RunMoments::_distance);
+      .Field("_distance", &RunMoments::_distance)
+      .Field("_cardsArrive", &RunMoments::_cardsArrive)
+      .Field("_wagonArrives", &RunMoments::_wagonArrives);
 }
 
 void RunMoments::OnEnable() { _subscriptions.Subscribe(this, &RunMoments::OnAbilityUsed); }
@@ -22,8 +25,15 @@ void RunMoments::OnEnable() { _subscriptions.Subscribe(this, &RunMoments::OnAbil
 void RunMoments::OnFrame() {
   const bool isRunning = _gameContextService->GetContext() == EGameContext::GAMEPLAY;
   if (!isRunning || _entityService->TryGettingPlayerEntity() == nullptr) return TellEnd();
-  if (HighlightTargetTutorial::Find("upgrade_cards")) Tell(kSuitcaseOpened, true);
-  Tell(kBurrsAboard, AreBurrsAboard());
+  FollowCards();
+  if (_areCardsShown && _secondsSoFar >= _cardsArrive) Tell(kSuitcaseOpened, true);
+  Tell(kBurrsAboard, !_areCardsShown && _secondsSoFar >= _wagonArrives && AreBurrsAboard());
+}
+
+void RunMoments::FollowCards() {
+  const bool areShown = static_cast<bool>(HighlightTargetTutorial::Find("upgrade_cards"));
+  if (std::exchange(_areCardsShown, areShown) != areShown) _secondsSoFar = 0;
+  _secondsSoFar += engine::Time().unscaledDelta;
 }
 
 void RunMoments::OnDisable() {

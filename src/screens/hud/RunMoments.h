@@ -25,11 +25,16 @@ class RunMoments : public engine::Component {
  private:
   void Tell(const char* moment, bool isSo);
   void TellEnd();
+  void FollowCards();
   bool AreBurrsAboard() const;
   void OnAbilityUsed(const AnalyticsAbilityUsedEvent&) { Tell(kTrickUsed, true); }
 
-  int _burrs = 5;
+  int _burrs = 3;
   float _distance = 6;  // metres from the middle of a wagon
+  // So many seconds after a suitcase was opened, its cards are in their places; after it was closed, so is a new wagon.
+  float _cardsArrive = 0.4f, _wagonArrives = 1.5f;
+  bool _areCardsShown = false;
+  double _secondsSoFar = 0;
   std::map<std::string_view, bool> _told;
   CachedService<RequirementsService> _requirementsService;
   CachedService<EntityService> _entityService;
