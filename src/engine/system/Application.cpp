@@ -1,6 +1,8 @@
 #include "engine/system/Application.h"
 
+#include <fcntl.h>
 #include <spawn.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -9,6 +11,7 @@
 #include <cctype>
 #include <cstdlib>
 #include <system_error>
+#include <thread>
 
 #include "engine/base/App.h"
 #include "engine/system/Files.h"
@@ -21,6 +24,10 @@ Application::~Application() {
   CollectOpeners();
   std::error_code ignored;
   if (_temporary) std::filesystem::remove_all(_dataFolder, ignored);
+  if (_lock >= 0) {
+    flock(_lock, LOCK_UN);  // also for processes that it has forked
+    close(_lock);
+  }
 }
 
 const std::filesystem::path& Application::DataFolder() {
@@ -47,7 +54,22 @@ void Application::SetDataFolder(const std::filesystem::path& folder) {
   if (std::filesystem::is_empty(whole) && chmod(whole.c_str(), 0700) != 0) {
     throw FileError("Can't protect " + whole.string() + ": " + std::generic_category().message(errno));
   }
+  Lock(whole);
   _dataFolder = whole;
+}
+
+// Two games over one folder would each undo what the other one saves. One that was just closed gets time to end.
+void Application::Lock(const std::filesystem::path& folder) {
+  constexpr auto kPause = std::chrono::milliseconds(50);
+  const int lock = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  for (int attempt = 0; flock(lock, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK; ++attempt) {
+    if (attempt == 60) {
+      close(lock);
+      throw FileError("The game is running already, with the data in " + folder.string() + ".");
+    }
+    std::this_thread::sleep_for(kPause);
+  }
+  _lock = lock;
 }
 
 std::filesystem::path Application::UserDataFolder() {

@@ -26,7 +26,8 @@ class Application {
   static int VersionCode() noexcept;  // counted by the store
 
   // The folder for everything that lasts from one start to the next; it exists, and unless it was in use before, only
-  // the user may look into it. If the launcher sets none, it is a temporary folder that goes with the application.
+  // the user may look into it. If the launcher sets none, it is a temporary folder that goes with the application. It
+  // belongs to one running program at a time; setting one that is in use throws FileError.
   const std::filesystem::path& DataFolder();
   void SetDataFolder(const std::filesystem::path& folder);
   // Where the desktop keeps a program's data.
@@ -40,10 +41,12 @@ class Application {
   const std::vector<std::string>& OpenedLinks() const noexcept { return _openedLinks; }
 
  private:
+  void Lock(const std::filesystem::path& folder);
   void CollectOpeners() noexcept;
 
   std::filesystem::path _dataFolder;
   bool _temporary = false;
+  int _lock = -1;
   bool _opensLinks = false;
   std::vector<std::string> _openedLinks;
   std::vector<pid_t> _openers;  // processes whose end was not seen yet

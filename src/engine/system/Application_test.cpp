@@ -1,6 +1,8 @@
 #include "engine/system/Application.h"
 
+#include <fcntl.h>
 #include <gtest/gtest.h>
+#include <sys/file.h>
 
 #include <cstdlib>
 #include <fstream>
@@ -56,6 +58,21 @@ TEST(ApplicationTest, DataFolderKeepsRightsThatWereGivenBefore) {
     EXPECT_EQ(std::filesystem::status(folder).permissions(), empty ? perms::owner_all : kOpen);
     std::filesystem::remove_all(folder);
   }
+}
+
+TEST(ApplicationTest, OneGameAtATimeHasTheDataFolder) {
+  TestApp test;
+  const auto folder = Application::Current().DataFolder() / "data";
+  MakePrivateFolder(folder);
+  const int other = open(folder.c_str(), O_RDONLY | O_DIRECTORY);
+  flock(other, LOCK_EX);
+  EXPECT_THROW(Application().SetDataFolder(folder), FileError);
+  std::thread end([other] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    close(other);
+  });
+  EXPECT_NO_THROW(Application().SetDataFolder(folder));
+  end.join();
 }
 
 TEST(ApplicationTest, LinkIsOneArgumentOfTheOpener) {

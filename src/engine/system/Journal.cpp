@@ -1,6 +1,7 @@
 #include "engine/system/Journal.h"
 
 #include <fcntl.h>
+#include <fmt/format.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -72,47 +73,40 @@ Journal& Journal::Current() { return App::Current().Static<Journal>(); }
 Journal::Journal() : _folder(Application::Current().DataFolder()), _file(_folder / "journal") {
   RemoveUnfinishedWrites(_folder);
   try {
-    try {
-      Open();
-    } catch (const Error& error) {
-      // Left in its place it would turn up again one day, and bring back what is old by then.
-      std::error_code failure;
-      std::filesystem::rename(_file, _file.string() + ".broken", failure);
-      if (failure) throw;
-      LogError("The journal can't be used and begins anew; the old one is kept beside it. " + error.Message());
-      Open();
-    }
-  } catch (const Error& error) {
-    LogError("There is no journal, so files are written one by one. " + error.Message());
+    Load();
+  } catch (const FileError& error) {
+    std::error_code none;
+    std::filesystem::rename(_file, _file.string() + ".broken", none);
+    LogError("The journal can't be read and begins anew; the old one is kept beside it. " + error.Message());
   }
   if (!_unsettled.empty()) SettleSoon();
 }
 
 Journal::~Journal() {
   Settle();
-  if (_descriptor >= 0) close(_descriptor);
+  Close();
 }
 
 // Takes over what a killed program has left. A record that wasn't finished is none.
-void Journal::Open() {
+void Journal::Load() {
   const std::string bytes = ReadBytes(_file).value_or("");
   std::string_view rest = bytes;
   while (rest.size() > sizeof(Header)) {
     Header header;
     std::memcpy(&header, rest.data(), sizeof header);
     std::string_view content = rest.substr(sizeof header);
-    if (content.size() < header.size || Checksum(content = content.substr(0, header.size)) != header.checksum) break;
+    if (content.size() < header.size) break;
+    content = content.substr(0, header.size);
+    if (Checksum(content) != header.checksum) {
+      // What comes later may build on what is lost.
+      LogError(fmt::format("The journal is damaged, and its last {} bytes are lost.", rest.size()));
+      break;
+    }
     for (std::optional<std::string> name, text; TakeText(content, name) && TakeText(content, text);) {
       if (name && !name->starts_with("..")) _unsettled[_folder / *name] = {std::move(text), ++_version};
     }
     rest.remove_prefix(sizeof header + header.size);
   }
-  _size = static_cast<int64_t>(bytes.size() - rest.size());
-  _descriptor = open(_file.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
-  if (_descriptor < 0) {
-    throw FileError("Can't write " + _file.string() + ": " + std::generic_category().message(errno));
-  }
-  if (!rest.empty() && ftruncate(_descriptor, _size) != 0) Compact();  // nothing may come behind half a record
 }
 
 void Journal::Append(const std::vector<Change>& changes) {
@@ -128,23 +122,29 @@ void Journal::Append(const std::vector<Change>& changes) {
     return;
   }
   const int error = errno;
-  if (ftruncate(_descriptor, _size) != 0) {  // or what comes next would stand behind half a record
-    close(std::exchange(_descriptor, -1));
-  }
+  if (ftruncate(_descriptor, _size) != 0) Close();  // or what comes next would stand behind half a record
+  Fail(error);
+}
+
+void Journal::Fail(int error) const {
   throw FileError("Can't write " + _file.string() + ": " + std::generic_category().message(error));
+}
+
+void Journal::Close() {
+  if (_descriptor >= 0) close(std::exchange(_descriptor, -1));
+}
+
+// Not so when the user has deleted the folder: writes would go nowhere.
+bool Journal::IsInPlace() const {
+  struct stat status{};
+  return _descriptor >= 0 && fstat(_descriptor, &status) == 0 && status.st_nlink > 0;
 }
 
 void Journal::Write(std::vector<Change> changes) {
   std::unique_lock lock(_mutex);
   std::erase_if(changes, [this](const Change& change) { return _unreadable.contains(change.file); });
   if (changes.empty()) return;
-  if (_descriptor < 0) {
-    for (const Change& change : changes) {
-      Replace(change);
-      _unsettled.erase(change.file);
-    }
-    return;
-  }
+  if (!IsInPlace()) BeginAnew();
   Append(changes);
   for (auto& [file, text] : changes) _unsettled[file] = {std::move(text), ++_version};
   if (_size > kEnough) SettleSoon();
@@ -193,8 +193,7 @@ void Journal::Replace(const Change& change) const {
   if (change.text) {
     WriteFile(change.file, *change.text, _folder / "journal");
   } else {
-    std::error_code none;
-    std::filesystem::remove(change.file, none);
+    std::filesystem::remove(change.file);
   }
 }
 
@@ -223,7 +222,7 @@ void Journal::Settle() {
   const std::lock_guard lock(_mutex);
   _isSettling = false;  // the next write tries again, and so does the next start
   try {
-    if (_size > kMostSize) Compact();
+    if (_size > kMostSize) BeginAnew();
   } catch (const FileError& error) {  // the longer one is as good
     LogError("The journal can't be made shorter yet. " + error.Message());
   }
@@ -232,16 +231,20 @@ void Journal::Settle() {
 // Everything is where it belongs.
 void Journal::Empty() {
   _isSettling = false;
-  if (_size > 0 && _descriptor >= 0 && ftruncate(_descriptor, 0) == 0) _size = 0;
+  Close();
+  std::error_code none;  // one that stays brings back what the files have
+  std::filesystem::remove(_file, none);
 }
 
-void Journal::Compact() {
+// With what the files don't have yet.
+void Journal::BeginAnew() {
   std::vector<Change> changes;
   for (const auto& [file, text] : _unsettled) changes.push_back({file, text.text});
   const std::string record = Record(_folder, changes);
   WriteFile(_file, record);
-  if (_descriptor >= 0) close(_descriptor);
+  Close();
   _descriptor = open(_file.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC);
+  if (_descriptor < 0) Fail(errno);
   _size = static_cast<int64_t>(record.size());
 }
 

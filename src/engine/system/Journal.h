@@ -43,17 +43,20 @@ class Journal {
   };
   using Texts = std::map<std::filesystem::path, Text>;
 
-  void Open();
+  void Load();
   void Append(const std::vector<Change>& changes);
   void SettleSoon();
   void Replace(const Change& change) const;
   void Empty();
-  void Compact();
+  void BeginAnew();
+  bool IsInPlace() const;
+  void Close();
+  [[noreturn]] void Fail(int error) const;
 
   const std::filesystem::path _folder, _file;
   std::mutex _settling;       // held while the files follow; taken before the other one
   mutable std::mutex _mutex;  // of all below
-  int _descriptor = -1;       // without a journal each file is replaced by itself
+  int _descriptor = -1;       // none: the next write begins the journal anew
   int64_t _size = 0;
   Texts _unsettled;
   uint64_t _version = 0;

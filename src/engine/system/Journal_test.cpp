@@ -51,5 +51,35 @@ TEST_F(JournalTest, WhatCannotBeReadMakesRoomForANewOne) {
   EXPECT_EQ(ReadBytes(folder / "journal.broken" / "something"), "kept");
 }
 
+// What the next start reads when the game was killed, cut off at any byte of its last write.
+TEST(JournalKillTest, AllOfAWriteLastsOrNothing) {
+  const auto folder = std::filesystem::temp_directory_path() / ("journal-test-" + std::to_string(getpid()));
+  const auto killed = folder / "killed";
+  std::string journal;
+  size_t first = 0;
+  {
+    TestApp test;
+    Application::Current().SetDataFolder(folder / "data");
+    Journal::Current().Write({{folder / "data" / "a", "1"}});
+    std::filesystem::remove_all(folder / "data");  // by the user; what is saved later lasts all the same
+    Journal::Current().Write({{folder / "data" / "b", "1"}});
+    first = std::filesystem::file_size(folder / "data" / "journal");
+    Journal::Current().Write({{folder / "data" / "a", std::nullopt}, {folder / "data" / "b", "2"}});
+    journal = ReadBytes(folder / "data" / "journal").value();
+  }
+  for (size_t size = first; size <= journal.size(); ++size) {
+    WriteFile(killed / "journal", journal.substr(0, size));
+    for (const int start : {1, 2}) {
+      TestApp test;
+      Application::Current().SetDataFolder(killed);
+      const bool isWhole = size == journal.size();
+      EXPECT_EQ(Journal::Current().Has(killed / "a"), !isWhole) << size << ", start " << start;
+      EXPECT_EQ(Journal::Current().Read(killed / "b"), isWhole ? "2" : "1") << size << ", start " << start;
+    }
+    std::filesystem::remove_all(killed);
+  }
+  std::filesystem::remove_all(folder);
+}
+
 }  // namespace
 }  // namespace engine
