@@ -107,12 +107,19 @@ void MissionsService::OnUnlockedChanged(const std::string&, const RequirementVal
 
 // --- days and weeks ---
 
+bool MissionsService::IsDayOver() const {
+  return IsOver(_playerInventoryService->GetQuantity(LastDailyRequestKey), Today(), Today() + days(2));
+}
+bool MissionsService::IsWeekOver() const {
+  const local_days monday = MondayOf(Today());
+  return IsOver(_playerInventoryService->GetQuantity(LastWeeklyRequestKey), monday, monday + days(7));
+}
+
 void MissionsService::CheckDate() {
   const SavedTogether save;
-  const local_days today = Today(), monday = MondayOf(today);
-  if (IsOver(_playerInventoryService->GetQuantity(LastWeeklyRequestKey), monday, monday + days(7))) {
+  if (IsWeekOver()) {
     BeginWeek();
-  } else if (IsOver(_playerInventoryService->GetQuantity(LastDailyRequestKey), today, today + days(2))) {
+  } else if (IsDayOver()) {
     BeginDay();
   } else {
     RestoreMissions();
@@ -151,8 +158,12 @@ void MissionsService::ResetTrack(std::string_view typeId, std::string_view resou
   Notify(std::string(typeId) + "_reset");
 }
 
-int64_t MissionsService::GetTimeLeftInSeconds() const { return SecondsUntil(Today() + days(1)); }
-int64_t MissionsService::GetWeeklyTimeLeftInSeconds() const { return SecondsUntil(MondayOf(Today()) + days(7)); }
+int64_t MissionsService::GetTimeLeftInSeconds() const {
+  return IsWeekOver() || IsDayOver() ? 0 : SecondsUntil(Today() + days(1));
+}
+int64_t MissionsService::GetWeeklyTimeLeftInSeconds() const {
+  return IsWeekOver() ? 0 : SecondsUntil(MondayOf(Today()) + days(7));
+}
 
 std::string MissionsService::FormatDuration(int64_t totalSeconds) {
   constexpr std::array<std::pair<int64_t, char>, 4> kUnits{{{86'400, 'd'}, {3600, 'h'}, {60, 'm'}, {1, 's'}}};

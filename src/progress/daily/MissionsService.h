@@ -67,7 +67,8 @@ class MissionsService : public engine::Shared,
 
   // --- time, by the device's own calendar ---
 
-  int64_t GetTimeLeftInSeconds() const;  // of the day
+  // Of the day, or the week, that the track belongs to. When it is over, the next start takes what nobody has claimed.
+  int64_t GetTimeLeftInSeconds() const;
   int64_t GetWeeklyTimeLeftInSeconds() const;
   std::string GetDailyTimeLeft() const { return FormatDuration(GetTimeLeftInSeconds()); }
   std::string GetWeeklyTimeLeft() const { return FormatDuration(GetWeeklyTimeLeftInSeconds()); }
@@ -83,6 +84,8 @@ class MissionsService : public engine::Shared,
   void DebugResetWeekly();
 
  private:
+  bool IsDayOver() const;
+  bool IsWeekOver() const;
   void CheckDate();
   void BeginDay();
   void BeginWeek();

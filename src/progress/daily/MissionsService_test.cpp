@@ -256,6 +256,13 @@ TEST_F(MissionsServiceTest, TheTimeLeftIsThatOnTheDevice) {
   EXPECT_EQ(left(kMonday), "1d 7d");
   EXPECT_EQ(left(kMonday + days(6) + 18h), "6h 6h");
   EXPECT_EQ(left(kMonday + days(13)), "23h 23h") << "the clocks are set an hour ahead at two";
+  {
+    Game game(folder, kMonday + days(26) + 23h);  // who plays on after midnight has the old missions until he leaves
+    game.Pass(2h);
+    EXPECT_EQ(game.missions->GetDailyTimeLeft() + " " + game.missions->GetWeeklyTimeLeft(), "0s 22h59m");
+    game.Pass(24h);
+    EXPECT_EQ(game.missions->GetDailyTimeLeft() + " " + game.missions->GetWeeklyTimeLeft(), "0s 0s");
+  }
   for (const auto& [seconds, text] : std::map<int64_t, std::string>{
            {0, "0s"}, {59, "59s"}, {3600, "1h"}, {86'460, "1d1m"}, {90'061, "1d1h"}, {-5, "0s"}}) {
     EXPECT_EQ(MissionsService::FormatDuration(seconds), text);
