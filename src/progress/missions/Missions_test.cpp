@@ -65,14 +65,17 @@ TEST_F(MissionsTest, ReportsReachTheServiceOnceItIsThereAndALoginCountsOnce) {
   EXPECT_EQ(missions->Take(), "DefeatEntities 2 nib;LogInToGame 1 ;");
 }
 
-TEST_F(MissionsTest, TheContentCheckFindsMissionsThatNothingCountsFor) {
+TEST_F(MissionsTest, TheContentCheckFindsMissionsThatNobodyOrEverybodyCompletes) {
   ProgressGame game(folder, "{}");
   const auto config = engine::New<GameConfigDTO>();
-  config->economy.missions = {{.id = "good", .type = "FinishChapter"}, {.id = "burn", .type = "FireDamage"}};
+  config->economy.missions = {{.id = "good", .type = "FinishChapter", .completionAmount = 1},
+                              {.id = "burn", .type = "FireDamage", .completionAmount = 1},
+                              {.id = "gift", .type = "FinishChapter"}};
   std::string told;
   engine::ContentChecks::Current().Run(*config, [&](std::string message) { told += message; });
   EXPECT_NE(told.find("Nobody could complete burn"), std::string::npos);
-  EXPECT_EQ(told.find("complete good"), std::string::npos);
+  EXPECT_NE(told.find("nothing to do for gift"), std::string::npos);
+  EXPECT_EQ(told.find("good"), std::string::npos);
 }
 
 }  // namespace

@@ -13,6 +13,7 @@ void CheckMission(const MissionConfigDTO& mission, const engine::ContentChecks::
   if (!MissionTypes::IsReported(mission.type)) {
     tell("Nobody could complete " + mission.id + ": nothing counts for " + mission.type + ".");
   }
+  if (mission.completionAmount < 1) tell("There is nothing to do for " + mission.id + ", which gives its points.");
 }
 
 }  // namespace
