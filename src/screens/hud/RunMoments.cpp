@@ -17,7 +17,8 @@ void RunMoments::Describe(engine::TypeBuilder& type) {
       .Field("_burrs", &RunMoments::_burrs)
       .Field("_distance", &RunMoments::_distance)
       .Field("_cardsArrive", &RunMoments::_cardsArrive)
-      .Field("_wagonArrives", &RunMoments::_wagonArrives);
+      .Field("_wagonArrives", &RunMoments::_wagonArrives)
+      .Field("_trickIsSeen", &RunMoments::_trickIsSeen);
 }
 
 void RunMoments::OnEnable() { _subscriptions.Subscribe(this, &RunMoments::OnAbilityUsed); }
@@ -28,6 +29,9 @@ void RunMoments::OnFrame() {
   FollowCards();
   if (_areCardsShown && _secondsSoFar >= _cardsArrive) Tell(kSuitcaseOpened, true);
   Tell(kBurrsAboard, !_areCardsShown && _secondsSoFar >= _wagonArrives && AreBurrsAboard());
+  if (_secondsSinceTrick && (*_secondsSinceTrick += engine::Time().unscaledDelta) >= _trickIsSeen) {
+    Tell(kTrickUsed, true);
+  }
 }
 
 void RunMoments::FollowCards() {
@@ -42,6 +46,7 @@ void RunMoments::OnDisable() {
 }
 
 void RunMoments::TellEnd() {
+  _secondsSinceTrick.reset();
   for (const char* moment : {kSuitcaseOpened, kBurrsAboard, kTrickUsed}) Tell(moment, false);
 }
 

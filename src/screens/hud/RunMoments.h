@@ -27,14 +27,16 @@ class RunMoments : public engine::Component {
   void TellEnd();
   void FollowCards();
   bool AreBurrsAboard() const;
-  void OnAbilityUsed(const AnalyticsAbilityUsedEvent&) { Tell(kTrickUsed, true); }
+  void OnAbilityUsed(const AnalyticsAbilityUsedEvent&) { _secondsSinceTrick = _secondsSinceTrick.value_or(0); }
 
   int _burrs = 3;
   float _distance = 6;  // metres from the middle of a wagon
   // So many seconds after a suitcase was opened, its cards are in their places; after it was closed, so is a new wagon.
-  float _cardsArrive = 0.4f, _wagonArrives = 1.5f;
+  // A trick is to be seen before anybody speaks about it.
+  float _cardsArrive = 0.4f, _wagonArrives = 1.5f, _trickIsSeen = 1.2f;
   bool _areCardsShown = false;
   double _secondsSoFar = 0;
+  std::optional<double> _secondsSinceTrick;
   std::map<std::string_view, bool> _told;
   CachedService<RequirementsService> _requirementsService;
   CachedService<EntityService> _entityService;
