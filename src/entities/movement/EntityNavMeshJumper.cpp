@@ -48,7 +48,8 @@ void EntityNavMeshJumper::OnReset(bool) {
 }
 
 void EntityNavMeshJumper::OnFrame() {
-  if (!_agentWrapper || _simulationService->IsPaused()) return;
+  const auto& simulation = _simulationService.TryCache();  // gone before the scene when the game starts again
+  if (!_agentWrapper || !simulation || simulation->IsPaused()) return;
   switch (_status) {
     case Status::Unknown:
       if (_agentWrapper->Agent().CurrentLink()) Prepare();

@@ -33,7 +33,14 @@ std::vector<const engine::TypeInfo*> SimulationService::GetDependencyClasses() c
 engine::Task<ServiceInitializationResponse> SimulationService::AsyncInit() {
   engine::Time().maximumDelta = kLongestFrame;
   _appPaused = engine::App::Current().PauseChanged.Subscribe(this, &SimulationService::OnAppPaused);
+  engine::CollisionWorld::Current().SetStepping(!IsPaused());
   co_return ServiceInitializationResponse::Success;
+}
+
+// The old world lives some frames longer than its services. Until the next start nothing in it hits anything.
+void SimulationService::ResetService() {
+  _tokenFactory.Clear();
+  engine::CollisionWorld::Current().SetStepping(false);
 }
 
 void SimulationService::OnStateChanged(bool isPaused) {

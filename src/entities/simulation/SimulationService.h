@@ -19,7 +19,7 @@ class SimulationService : public engine::Shared, public IService, public IServic
 
   std::vector<const engine::TypeInfo*> GetDependencyClasses() const override;
   engine::Task<ServiceInitializationResponse> AsyncInit() override;
-  void ResetService() override { _tokenFactory.Clear(); }
+  void ResetService() override;
 
   engine::Ptr<IToken> Pause() { return _tokenFactory.RequestToken(); }
   bool IsPaused() const { return _tokenFactory.IsStateActive(); }

@@ -42,6 +42,10 @@ TEST_F(SimulationTest, StandsStillWhileATokenLives) {
   simulation->ResetService();
   EXPECT_FALSE(simulation->IsPaused());
   EXPECT_EQ(changes, "prpr");
+
+  EXPECT_FALSE(CollisionWorld::Current().IsStepping()) << "what is hit would call services that are gone";
+  test.Await(simulation->AsyncInit());
+  EXPECT_TRUE(CollisionWorld::Current().IsStepping());
 }
 
 TEST_F(SimulationTest, WaitsForPlayersWhoAreAway) {
