@@ -398,7 +398,7 @@ TEST_F(DataCacheTest, SnapshotsHoldEverythingButTheLogin) {
     game.store->SetFloat("volume", 0.5f, false);
     game.store->SetStringInFile("name", "Ann", false);
     snapshot = game.store->GetSnapshot();
-    EXPECT_EQ(snapshot.find("Zelkor"), snapshot.npos);
+    for (const char* secret : {"authToken", R"("token")"}) EXPECT_EQ(snapshot.find(secret), snapshot.npos);
     game.store->SetInt("later", 1, false);
     game.store->SetStringInFile("coins", "none", false);
     EXPECT_THROW(game.store->RestoreFromSnapshot(snapshot.substr(0, 50)), engine::FormatError);
