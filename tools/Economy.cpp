@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <fstream>
 #include <numeric>
@@ -197,26 +198,29 @@ std::string Average(const std::vector<Life>& lives, const auto& measure) {
 }
 
 void PrintTable(const std::vector<Run>& runs, int players, int stages) {
-  std::vector<Life> lives[std::size(kHabits)];
+  using Lives = std::array<std::vector<Life>, std::size(kHabits)>;
+  Lives lives, single;  // the same runs, each on its own: whoever tried a stage often counts as often
   for (int player = 0; player < players; ++player) {
-    Life& life = lives[player % std::size(kHabits)].emplace_back();
+    Life& life = lives[player % lives.size()].emplace_back();
     std::ranges::copy_if(runs, std::back_inserter(life), [&](const Run& run) { return run.player == player; });
+    for (const Run& run : life) single[player % lives.size()].push_back({run});
   }
-  const auto printLine = [&](std::string_view name, std::string_view wanted, const auto& measure) {
+  const auto printLine = [](std::string_view name, std::string_view wanted, const Lives& from, const auto& measure) {
     fmt::print("{:52} {:>7}", name, wanted);
-    for (const auto& those : lives) fmt::print(" {:>12}", Average(those, measure));
+    for (const auto& those : from) fmt::print(" {:>12}", Average(those, measure));
     fmt::print("\n");
   };
+  const int chapters = std::min(stages / kStagesInChapter, static_cast<int>(std::size(kRuns)));
   fmt::print("{:52} {:>7}", "", "wanted");
   for (const Habits& habits : kHabits) fmt::print(" {:>12}", habits.name);
   fmt::print("\n");
-  for (int chapter = 0; chapter < stages / kStagesInChapter; ++chapter) {
-    printLine(fmt::format("runs until chapter {} is delivered", chapter + 1), kRuns[chapter],
+  for (int chapter = 0; chapter < chapters; ++chapter) {
+    printLine(fmt::format("runs until chapter {} is delivered", chapter + 1), kRuns[chapter], lives,
               [&](const Life& life) { return RunsUntil(life, (chapter + 1) * kStagesInChapter - 1); });
   }
-  for (const Target& target : kTargets) printLine(target.name, target.wanted, target.measure);
-  for (int chapter = 1; chapter < stages / kStagesInChapter; ++chapter) {
-    printLine(fmt::format("runs of chapter {} with something new, %", chapter + 1), "", [&](const Life& life) {
+  for (const Target& target : kTargets) printLine(target.name, target.wanted, lives, target.measure);
+  for (int chapter = 1; chapter < chapters; ++chapter) {
+    printLine(fmt::format("runs of chapter {} with something new, %", chapter + 1), "", single, [&](const Life& life) {
       return Percentage(
           life, [&](const Run& run) { return run.stage / kStagesInChapter == chapter; },
           [](const Run& run) { return run.news > 0; });
@@ -224,7 +228,7 @@ void PrintTable(const std::vector<Run>& runs, int players, int stages) {
   }
   for (int stage = 0; stage < stages; ++stage) {
     const char* const wanted = stage < std::ssize(kWonRuns) ? kWonRuns[stage] : "";
-    printLine(fmt::format("runs of stage {} that are won, %", stage + 1), wanted, [&](const Life& life) {
+    printLine(fmt::format("runs of stage {} that are won, %", stage + 1), wanted, single, [&](const Life& life) {
       return Percentage(life, [&](const Run& run) { return run.stage == stage; }, &Run::hasArrived);
     });
   }
