@@ -95,6 +95,7 @@ class PlayedGame : public testing::Test {
   void SeeAd() {
     AwaitElement("CloseAd");
     test.Seconds(2.5);
+    EXPECT_TRUE(Shows("All out. Tap the cross."));
     Tap("CloseAd");
   }
   void TakePicture(const std::string& name) {

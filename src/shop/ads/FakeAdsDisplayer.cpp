@@ -18,6 +18,8 @@ void FakeAdsDisplayer::Describe(TypeBuilder& type) {
       .Field("closeButton", &FakeAdsDisplayer::closeButton)
       .Field("displayText", &FakeAdsDisplayer::displayText)
       .Field("counter", &FakeAdsDisplayer::counter)
+      .Field("stayWords", &FakeAdsDisplayer::stayWords)
+      .Field("endWords", &FakeAdsDisplayer::endWords)
       .Field("lamps", &FakeAdsDisplayer::lamps)
       .Field("lampOut", &FakeAdsDisplayer::lampOut)
       .Operation("CloseAd", &FakeAdsDisplayer::CloseAd)
@@ -42,6 +44,8 @@ void FakeAdsDisplayer::OnFrame() {
   const float timeLeft = duration - (_gameTimer->GetPlaytimeSinceStartup() - _startTime);
   _timeLeft = static_cast<int>(timeLeft);
   if (closeButton && _adType == AD_TYPE::INTERSTITIAL) closeButton->SetActive(_timeLeft < 1);
+  if (stayWords) stayWords->SetActive(_timeLeft >= 1);
+  if (endWords) endWords->SetActive(_timeLeft < 1);
   if (counter) counter->SetText(std::to_string(std::max(_timeLeft, 0)));
   // The last one goes out when the reward is earned.
   const float shareLeft = std::clamp((timeLeft - 1) / std::max(duration - 1, 1.0f), 0.0f, 1.0f);

@@ -29,6 +29,7 @@ class FakeAdsDisplayer : public engine::Component {
 
   engine::Ref<engine::SceneObject> closeButton;  // of an interstitial it comes when the time is over
   engine::Ref<engine::Label> displayText, counter;
+  engine::Ref<engine::SceneObject> stayWords, endWords;  // until the reward is earned, and from then on
   std::vector<engine::Ref<engine::Graphic>> lamps;
   engine::Color lampOut;
 
