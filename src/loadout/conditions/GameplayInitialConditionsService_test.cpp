@@ -128,7 +128,8 @@ TEST_F(InitialConditionsTest, EveryShippedRewardBoxAndStageGivesWhatItPromises) 
     EXPECT_FALSE(game.stages->GenerateNewStage().empty());
     game.stages->SetNextStage();
   }
-  EXPECT_EQ(game.stages->GetCurrentStage(EStageVisibility::Actual).config, &game.config->level_design.stages.back());
+  EXPECT_EQ(&game.stages->GetCurrentChapterConfig(EStageVisibility::Actual),
+            &game.config->level_design.chapters.back());
 
   Promise promise;
   for (const ChapterConfigDTO& chapter : game.config->level_design.chapters) Promised(game, chapter.rewardId, promise);

@@ -44,7 +44,8 @@ constexpr const char* kDocument = R"({
     "common": {"initialEntities": [{"Id": "van"}], "initialUnlockedEntities": ["tea", "oil", "spy"]}},
   "level_design": {"chapters": [{"id": "morning"}, {"id": "evening"}],
                    "stages": [{"stageId": "woods", "chapterId": "morning", "enemyLevel": 11},
-                              {"stageId": "dunes", "chapterId": "evening"}]}})";
+                              {"stageId": "dunes", "chapterId": "evening"},
+                              {"stageId": "heath", "chapterId": "evening"}]}})";
 
 LoadoutConfigDTO Lend(std::string id, int level, bool isStarting = false) {
   return {.entityId = std::move(id), .level = level, .isStartingLoadout = isStarting};
@@ -134,7 +135,7 @@ TEST_F(UpgradeServiceTest, LevelsAndOrderThroughARunAndItsEnds) {
          game->Win();
        },
        "van 1, lamp 2"},
-      {"a victory in the last stage",
+      {"a victory on the way",
        [&] {
          game->upgrades->AddEntityLevel("oil", 1, RoguelikeIngame);
          game->Win();
