@@ -18,8 +18,8 @@ struct ServerPatch;
 //
 // Offline, which the settings tell, nothing goes to the server whatever the flags say.
 //
-// When another player signs in, such as a guest who has an account, his data take the place of all values but those that
-// a rule of the settings leaves to the device, and the game starts anew.
+// When another player signs in, such as a guest who has an account, his data take the place of all values but those
+// that a rule of the settings leaves to the device, and the game starts anew.
 class DataCache : public engine::Shared,
                   public IService,
                   public IServiceWithDependencies,
