@@ -75,7 +75,7 @@ TEST_F(ArenaTest, WhatIsInTheWayCostsSpeed) {
   train.Model().Parameters().Subscribe(P::CURRENT_HEALTH, onTrain);
   for (const auto& [what, speedLeft, cost] : cases) {
     test.Seconds(4);
-    const float ahead = train.GetParameterValue(P::CURRENT_POSITION) + 3;
+    const float ahead = train.GetParameterValue(P::CURRENT_POSITION) + 4;
     const Vector3 place = RailwaySearcher(RailwaysController::Current()).SearchPoint(ahead).EvaluatePosition();
     const PoolableAssetReference reference{AssetReference(what)};
     const Ptr<EntityController> thing(&test.Await(reference.TryGet(place, {}))->Get<EntityView>()->Controller());
