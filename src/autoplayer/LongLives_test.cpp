@@ -163,8 +163,10 @@ class Ledger {
     }
     bool hasMore = false, hasGoods = false, hasDelivery = false;
     for (const auto& [key, count] : estate) {
-      if (count <= has(_owned, key)) continue;
-      hasMore = true;
+      // What he has already is sold, and can bring back a part of the price.
+      const int before = has(_owned, key);
+      hasMore |= count > before || (count < before && count > before - has(_price, key));
+      if (count <= before) continue;
       (key.starts_with(kGrowing) ? hasDelivery : hasGoods) |= key == "road" || key.find('.') != key.npos;
     }
     Require(hasMore || !isPaid, "Before a kill he paid for nothing" + Difference(estate));
