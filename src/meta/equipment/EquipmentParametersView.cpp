@@ -36,8 +36,10 @@ void EquipmentParameterView::SetParameter(const EquipmentParameter* parameter, b
   Owner().SetActive(parameter != nullptr);
   if (parameter == nullptr) return;
   _valueText->SetText((asBonus ? "+" : "") + parameter->HumanReadableValue());
-  if (_upgradePlate) _upgradePlate->SetActive(parameter->HasDelta() && _showUpgrade);
-  if (_upgradeDeltaText) _upgradeDeltaText->SetText("+" + parameter->HumanReadableDeltaValue());
+  const std::string growth = parameter->HumanReadableDeltaValue();
+  // A growth that is less than the numbers tell would read "+0".
+  if (_upgradePlate) _upgradePlate->SetActive(parameter->HasDelta() && growth != "0" && _showUpgrade);
+  if (_upgradeDeltaText) _upgradeDeltaText->SetText("+" + growth);
 }
 
 void EquipmentParameterView::SetCustomParameter(const CustomParameterConfigDTO& parameter) {
