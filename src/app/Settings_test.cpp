@@ -1,4 +1,5 @@
 #include "app/Testing.h"
+#include "assets/pools/PoolServiceConfig.h"
 #include "configuration/remote/RemoteSettingsConfig.h"
 
 namespace vantor {
@@ -38,14 +39,15 @@ TEST_F(SettingsTest, WrongValuesOfTheServerLeaveAGameToPlay) {
 }
 
 TEST_F(SettingsTest, WhoseRunCantBeginIsOfferedAnotherStart) {
-  const auto chapters = std::exchange(config->level_design.chapters, {});
+  auto& pools = PoolServiceConfig::Instance()->PoolConfigs;
+  pools.push_back(pools.front());  // which can't be told apart
   Start();
   Await([] { return Shows("Red signal!"); }, "the offer");
-  config->level_design.chapters = chapters;
+  pools.pop_back();
   test.Seconds(1);
   Tap("Retry");
   AwaitElement("Play");
-  EXPECT_FALSE(test.Logged("An absent reference was used: T *engine::Ref<vantor::PlayerInventoryService>"));
+  EXPECT_FALSE(test.Logged("absent reference"));
 }
 
 }  // namespace

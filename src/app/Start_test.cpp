@@ -155,6 +155,16 @@ TEST_P(FailedStartTest, CanBeTriedAgain) {
   EXPECT_TRUE(IsInFirstScene());
   EXPECT_EQ(ServicesInitializer::Instance()->Stats().RetryCount(), 2);
   EXPECT_EQ(Guard::Instance()->starts, 1);  // it had succeeded
+  EXPECT_FALSE(test.Logged("absent reference"));
+}
+
+TEST_F(StartTest, DoesNotBeginAGameThatCanNotGoOn) {
+  std::erase(settings->registeredServices, "Game.Core.Loading.LoadingService");
+  Start();
+  SecondsUntil([] { return HasElement("Retry"); });
+  EXPECT_TRUE(HasElement("Retry"));
+  EXPECT_TRUE(test.Logged("The game can't begin without Game.Core.Loading.LoadingService"));
+  EXPECT_FALSE(test.Logged("absent reference"));
 }
 
 TEST_F(StartTest, BeginsAnewAsOftenAsWanted) {

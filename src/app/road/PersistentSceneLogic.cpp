@@ -62,12 +62,14 @@ Task<bool> PersistentSceneLogic::LoadGame() {
   try {
     SetLoadingProgress(0, "Loading services...", -1);
     if (co_await InitializeZelkorServicesManager()) {
+      Require(ServiceTypes<AnalyticsService>());
       _analyticsService->SendEvent("services_initialized");
       SetLoadingProgress(kServicesPart, "Loaded services !", 0.5f);
       co_await AfterServicesLoaded();
       _analyticsService->SendEvent("after_services_initialized");
 
       SetLoadingProgress(0.8f, "Loading scene...", 0.5f);
+      Require(ServiceTypes<ScenesService>());
       const auto config = GameLoadingConfig::Instance();
       _scenesService->SetPersistentScene(config->PersistentSceneName());
       co_await _scenesService->LoadScene(config->EntrySceneName(), true, true);
@@ -96,6 +98,14 @@ Task<bool> PersistentSceneLogic::InitializeZelkorServicesManager() {
   const ServicesLocatorStatus status = co_await ServicesInitializer::Instance()->InitializeServices();
   progress.Remove(this, &PersistentSceneLogic::OnServicesInitProgress);
   co_return status == ServicesLocatorStatus::INITIALIZED;
+}
+
+void PersistentSceneLogic::Require(const std::vector<const TypeInfo*>& services) {
+  for (const TypeInfo* type : services) {
+    const ServiceWrapper* service = ServicesManager::Instance().FindWrapper(*type);
+    if (service != nullptr && service->Status() == ServiceStatus::SUCCESS) continue;
+    throw InvalidOperationError("The game can't begin without " + type->FullName());
+  }
 }
 
 void PersistentSceneLogic::OnServicesInitProgress() {

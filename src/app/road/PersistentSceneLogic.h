@@ -4,11 +4,10 @@
 #include "engine/scene/Component.h"
 
 namespace vantor {
+
 class AnalyticsService;
-
-class ScenesService;
-
 class ALoadingScreenView;
+class ScenesService;
 
 // Takes the program from the persistent scene to the main one, while the player sees the loading screen: starts the
 // services and loads the scene. After a failure the player can try again, as often as it takes. All of it ends with
@@ -24,6 +23,8 @@ class PersistentSceneLogic : public engine::Component {
   void OnGameFailed();
 
  protected:
+  // Throws when one of these services isn't there: the start-up itself gets over services that fail.
+  static void Require(const std::vector<const engine::TypeInfo*>& services);
   // Further steps of a game. One that fails is a failed try.
   virtual engine::Task<> AfterServicesLoaded() { return engine::Task<>::From(); }
   virtual engine::Task<> AfterSceneLoaded() { return engine::Task<>::From(); }

@@ -4,9 +4,14 @@
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
+#include "framework/managers/Managers.h"
 #include "framework/scenes/ScenesService.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/ResourceKeys.h"
+#include "ui/components/InputBlockerService.h"
+#include "ui/context/GameContextService.h"
+#include "ui/loading/LoadingService.h"
+#include "world/gameplay/GameplayService.h"
 
 namespace vantor {
 
@@ -39,6 +44,13 @@ engine::Task<> EntrySceneSelectorSceneLogic::LoadEntryScene() {
 
 void VantorPersistentSceneLogic::Describe(engine::TypeBuilder& type) {
   type.Class<VantorPersistentSceneLogic>().Base<PersistentSceneLogic>();
+}
+
+// Whatever else is missing, such as ads, players can do without.
+engine::Task<> VantorPersistentSceneLogic::AfterServicesLoaded() {
+  Require(
+      ServiceTypes<GameContextService, GameplayService, InputBlockerService, LoadingService, ManagersLocatorService>());
+  co_return;
 }
 
 engine::Task<> VantorPersistentSceneLogic::AfterSceneLoaded() {

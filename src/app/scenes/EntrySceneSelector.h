@@ -32,6 +32,7 @@ class VantorPersistentSceneLogic : public PersistentSceneLogic {
   static void Describe(engine::TypeBuilder& type);
 
  protected:
+  engine::Task<> AfterServicesLoaded() override;
   engine::Task<> AfterSceneLoaded() override;
 };
 
