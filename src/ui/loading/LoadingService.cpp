@@ -43,7 +43,8 @@ Task<bool> LoadingService::SwitchScene(std::string name) {
     if (self) self->_isSwitching = false;
   });
   const TokenHold noInput(GetService<InputBlockerService>()->Block()), loading(ShowLoading());
-  co_await Until([this] { return !_isBusy; });
+  co_await Until([this] { return !_isBusy || !_isSwitching; });
+  if (!_isSwitching) co_return false;  // the services were reset meanwhile
   const auto scenes = GetService<ScenesService>();
   const bool isThere = SceneWorld::Current().Active()->Name() == name;
   co_await (isThere ? scenes->TransitionToScene(name) : scenes->LoadScene(name, false, true));

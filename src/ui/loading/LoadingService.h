@@ -36,12 +36,13 @@ class LoadingService : public engine::Shared, public IService, public IServiceWi
   bool IsLoading() const { return _tokenFactory.IsStateActive(); }
 
   // Brings up a scene in the place of all others, or this one anew. They go when the screen is covered, and nobody can
-  // touch anything until the new one is there. Answers false for a wish that comes during another switch.
+  // touch anything until the new one is there. Answers false for a wish that comes during another switch, or that a
+  // reset overtakes.
   engine::Task<bool> SwitchScene(std::string name);
 
   std::vector<const engine::TypeInfo*> GetDependencyClasses() const override;
   engine::Task<ServiceInitializationResponse> AsyncInit() override;
-  void ResetService() override {}
+  void ResetService() override { _isSwitching = false; }
 
  private:
   void OnStateChanged();

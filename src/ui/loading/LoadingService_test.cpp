@@ -83,6 +83,11 @@ TEST_F(LoadingServiceTest, ScenesAreSwitchedWhereNobodySeesIt) {
   EXPECT_EQ(SceneWorld::Current().Active()->Name(), "Run");
   EXPECT_TRUE(test.Await(loading->SwitchScene("Run"))) << "anew";
   EXPECT_EQ(source->loads, 2);
+
+  const Task<bool> overtaken = loading->SwitchScene("Run");
+  loading->ResetService();
+  EXPECT_FALSE(test.Await(overtaken)) << "the game begins anew, elsewhere";
+  EXPECT_EQ(source->loads, 2);
 }
 
 TEST_F(LoadingServiceTest, GoesOnWhenTheHudIsDestroyed) {
