@@ -78,15 +78,16 @@ engine::Task<> MarketOfferView::Initialize(Ptr<MarketOfferData> newOffer, bool i
 
 // A purchase may take the card away. What it brings is shown when it is over in either case.
 MarketOfferPurchaseViewPayload MarketOfferView::CreatePayload() {
+  const auto popups = std::make_shared<std::unique_ptr<PopupBatch>>();
   return {
       .Offer = Model(),
       .SourcePositionGetter = [source = _sourceTransform] { return source ? GetCenter(*source) : engine::Vector3(); },
       .IsPreloading = Payload(),
-      .OnPurchaseStarted = [ui = _uiService.Cache()] { ui->StartQueuingPopups(); },
+      .OnPurchaseStarted = [popups, ui = _uiService.Cache()] { *popups = std::make_unique<PopupBatch>(ui); },
       .OnPurchaseCompleted =
-          [ui = _uiService.Cache(), card = Ref(this)](PurchaseStatus status) {
+          [popups, card = Ref(this)](PurchaseStatus status) {
+            const auto untilShown = std::move(*popups);
             if (card) card->OnPurchaseCompleted(status);
-            if (ui) ui->FinishQueuingPopups().Forget();
           }};
 }
 
