@@ -231,5 +231,16 @@ TEST_F(MeasuredArenaTest, TheWhistleBlowsBurrsAway) {
   EXPECT_LT(distance(), 4);
 }
 
+TEST_F(MeasuredArenaTest, WhoHasBurstComesBackSmall) {
+  Disarm();
+  const Ref<Transform> body = Send("burrs/Fizzbud", Place(3, 0)).Transforms().root;
+  const auto size = [&] { return body->Find("Look/Cap")->LocalScale().x; };
+  for (int i = 0; i < 300 && body->Owner().IsActive(); ++i) test.Frames();
+  EXPECT_GT(size(), 1.7f);
+  ASSERT_EQ(Send("burrs/Fizzbud", Place(20, 0)).Transforms().root, body);
+  test.Frames(2);
+  EXPECT_EQ(size(), 1);
+}
+
 }  // namespace
 }  // namespace vantor
