@@ -11,6 +11,7 @@
 #include "engine/interface/Canvas.h"
 #include "engine/interface/EventSystem.h"
 #include "entities/simulation/SimulationService.h"
+#include "framework/scenes/ScenesCommands.h"
 #include "screens/tutorials/TutorialService.h"
 #include "ui/components/ButtonView.h"
 #include "ui/views/PopupController.h"
@@ -73,8 +74,14 @@ class ScreensMonkey : public PlayedGame {
       }
     }
   }
-  // Ads end, trains are lost, screens turn and shrink, frames take long, and players look at something else.
+  // Ads end, trains are lost, screens turn and shrink, frames take long, players look at something else, and the game
+  // begins anew, as when another player signs in.
   void LetThingsHappen() {
+    if (Chance(0.0004f)) {
+      ScenesCommands::RestartGame();
+      ads->ad.reset();
+    }
+    if (!ServicesManager::Instance().IsInitialized()) return;
     if (ads->ad && Chance(0.02f)) {
       std::exchange(ads->ad, {})->TrySetResult(Chance(0.3f) ? AD_STATUS::FAILED : AD_STATUS::SUCCEEDED);
     }
@@ -109,6 +116,7 @@ class ScreensMonkey : public PlayedGame {
     });
   }
   std::string Situation() const {
+    if (!ServicesManager::Instance().IsInitialized()) return "the start has not ended";
     std::string scenes;
     for (const auto& scene : SceneWorld::Current().Scenes()) scenes += " " + scene->Name();
     return "paused " + std::to_string(Get<SimulationService>()->IsPaused()) + ", scenes" + scenes + "\n" +
@@ -135,7 +143,8 @@ TEST_F(ScreensMonkey, BreaksNothing) {
     test.Frames();
     for (const LogEntry& entry : std::exchange(test.log, {})) {
       if (entry.text.find("[UserCancelled]") != std::string::npos) continue;  // he closed the store
-      if (entry.kind != LogKind::Log && told.insert(entry.text.substr(0, 160)).second) ADD_FAILURE() << entry.text;
+      if (entry.kind != LogKind::Log && told.insert(entry.text.substr(0, 160)).second)
+        ADD_FAILURE() << entry.text << "\n" << entry.stackTrace;
     }
     if (Time().frame % 25 != 0) continue;
     const bool canGoOn = CanTouchSomething() && (Time().slowestHold > 0 || HasElement("CloseAd"));

@@ -214,6 +214,22 @@ TEST_F(StartTest, BeginsAnewWhileItIsUnderWay) {
   EXPECT_EQ(Errors(), Names());
 }
 
+TEST_F(StartTest, BeginsAnewAtAnyMomentOfAStart) {
+  Start();
+  SecondsUntil(IsInFirstScene);
+  for (int frames = 1; frames < 25; ++frames) {
+    ScenesCommands::RestartGame();
+    test.Frames(frames);
+  }
+  SecondsUntil(IsInFirstScene);
+  EXPECT_EQ(SceneWorld::Current().Scenes().size(), 2u);
+  Names errors = Errors();
+  std::erase_if(errors, [](const std::string& error) {  // a start that has just begun has neither
+    return error.find("during services reset") != error.npos || error.find("non loaded category") != error.npos;
+  });
+  EXPECT_EQ(errors, Names());
+}
+
 TEST_F(StartTest, OutlivesDamagedEventsOfTheLastRun) {
   FileStorage::SetStringStatic("AnalyticsCenter.PendingUserEvents", R"({"value": [17, null, {"key": 3}]})");
   Start();

@@ -468,7 +468,7 @@ class Session {
     _ledger.Refund();
     _player->Restart(_random.Range(-40, 40));
     _player->app.Frames(10);
-    _player->TakeErrors();  // the old scene lives for some frames without services, and an interrupted start fails
+    RequireNoErrors({"during services reset", "non loaded category"});  // a start that has just begun has neither
     _ledger.Open();
   }
 
@@ -560,12 +560,12 @@ class Session {
     _ledger.Compare("After a night");
   }
 
-  void RequireNoErrors() {
+  void RequireNoErrors(const std::vector<const char*>& but = {}) {
     for (const std::string& error : _player->TakeErrors()) {
       const auto tells = [&](const char* words) { return error.find(words) != error.npos; };
       const bool isServers = _servers && std::ranges::any_of(kErrorsOfServers, tells);
       const bool isStores = error.starts_with("[IAPService]") && std::ranges::any_of(kErrorsOfStores, tells);
-      Require(isServers || isStores, error);
+      Require(isServers || isStores || std::ranges::any_of(but, tells), error);
     }
   }
 

@@ -85,6 +85,8 @@ Task<bool> PersistentSceneLogic::LoadGame() {
       co_await RealSeconds(0.1);
       co_return true;
     }
+  } catch (const engine::CancelledError&) {  // the game begins anew, with a road of its own
+    co_return false;
   } catch (...) {
     ZelLog::Exception(std::current_exception());
   }

@@ -36,7 +36,9 @@ engine::Task<> EntrySceneSelectorSceneLogic::LoadEntryScene() {
   const auto scenes = GetService<ScenesService>();
   const bool isFirstTime = inventory->GetQuantity(ResourceKeys::firstTimeOpening) < 1;
   const std::string next = isFirstTime ? _config->FirstTimeEntryScene() : _config->EntryScene();
+  const engine::SceneEra era;
   co_await scenes->UnloadScene(Owner().Scene()->Name());
+  era.ThrowIfOver();
   co_await scenes->LoadScene(next, false, true);
   // Not before, so that who was interrupted begins here again.
   inventory->SetQuantity(ResourceKeys::firstTimeOpening, 1);

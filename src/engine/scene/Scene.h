@@ -71,6 +71,9 @@ class SceneWorld {
   // The same for a scene that the source doesn't name; the function makes its roots, asleep.
   using Maker = std::function<Task<std::vector<Ref<SceneObject>>>()>;
   Ptr<SceneLoading> Load(std::string name, Maker make, bool additive);
+  // Switches all objects but lasting ones off, ends them with this frame, and loads the first scene. Scenes that are on
+  // their way never arrive: their tasks Done are cancelled.
+  Ptr<SceneLoading> BeginAnew();
   // Ends when the scene's objects are gone; fails for a scene that isn't loaded.
   Task<> Unload(const Ptr<Scene>& scene);
   Task<> Unload(std::string name);
@@ -130,6 +133,7 @@ class SceneWorld {
   friend class Component;
   friend class RectTransform;
   friend class SceneObject;
+  friend class SceneEra;
   friend class Transform;
   friend void Destroy(const Ref<SceneObject>&, float);
   friend void Destroy(const Ref<Component>&, float);
@@ -185,10 +189,24 @@ class SceneWorld {
   Ptr<SceneSource> _source;
   std::vector<Ptr<Scene>> _scenes;
   Ptr<Scene> _active, _lasting;
+  int _beginnings = 0;
   std::vector<Doomed> _doomed;
   std::unique_ptr<Hooks> _hooks;
   std::vector<Components> _spareLists;
   std::vector<SceneObject*> _asleep;  // roots outside every scene, to be freed with the application
+};
+
+// The time from one SceneWorld::BeginAnew to the next, in which it was made. For tasks that no component ends, and that
+// change scenes after they have waited.
+class SceneEra {
+ public:
+  bool IsOver() const { return SceneWorld::Current()._beginnings != _beginnings; }
+  void ThrowIfOver() const {
+    if (IsOver()) throw CancelledError();
+  }
+
+ private:
+  int _beginnings = SceneWorld::Current()._beginnings;
 };
 
 }  // namespace engine

@@ -20,6 +20,17 @@ Ptr<SceneLoading> SceneWorld::Load(std::string name, Maker make, bool additive) 
   return loading;
 }
 
+Ptr<SceneLoading> SceneWorld::BeginAnew() {
+  ++_beginnings;
+  std::vector<Ref<SceneObject>> all;
+  for (const Ptr<Scene>& scene : _scenes) all.insert(all.end(), scene->Roots().begin(), scene->Roots().end());
+  for (const Ref<SceneObject>& root : all) {
+    if (root) root->SetActive(false);
+    Destroy(root);
+  }
+  return Load(0);
+}
+
 Task<std::vector<Ref<SceneObject>>> SceneWorld::MakeFromSource(SceneWorld* world, Ptr<Scene> scene) {
   const auto names = world->_source ? world->_source->Names() : std::vector<std::string>();
   const auto place = std::find(names.begin(), names.end(), scene->_name);
@@ -31,14 +42,20 @@ Task<std::vector<Ref<SceneObject>>> SceneWorld::MakeFromSource(SceneWorld* world
 // The world outlives every load: both end with the application.
 Task<> SceneWorld::RunLoad(SceneWorld* world, Ptr<SceneLoading> loading, Maker make, bool additive) {
   const Ptr<Scene> scene = loading->_scene;
+  const SceneEra era;
   std::vector<Ref<SceneObject>> roots;
   try {
     roots = co_await (make ? make() : MakeFromSource(world, scene));
     loading->_progress = 0.9f;
     co_await NextFrame();
-    while (!loading->_mayActivate) co_await NextFrame();
+    while (!loading->_mayActivate && !era.IsOver()) co_await NextFrame();
   } catch (...) {
     loading->_done.TrySetError(std::current_exception());
+    co_return;
+  }
+  if (era.IsOver()) {
+    for (const Ref<SceneObject>& root : roots) Destroy(root);
+    loading->_done.TrySetCancelled();
     co_return;
   }
   const std::vector<Ptr<Scene>> replaced = additive ? std::vector<Ptr<Scene>>() : world->_scenes;

@@ -401,6 +401,26 @@ TEST_F(SceneTest, ScenesSwitchAroundWhatLasts) {
   EXPECT_EQ(world.Active(), last);
 }
 
+TEST_F(SceneTest, ANewBeginningLeavesOnlyWhatLasts) {
+  SceneWorld& world = SceneWorld::Current();
+  world.SetSource(New<TwoScenes>());
+  Make("old");
+  world.KeepForever(Make("lasting").Owner());
+  const auto late = world.Load("two"), held = world.Load("two", true);
+  held->SetActivationAllowed(false);
+  const auto first = world.BeginAnew();
+  test.Frames();
+  EXPECT_FALSE(world.FindByName("old"));
+  test.Await(first->Done());
+  test.Frames(2);
+  EXPECT_EQ(late->Done().Status(), TaskStatus::Cancelled);
+  EXPECT_EQ(held->Done().Status(), TaskStatus::Cancelled);
+  EXPECT_EQ(world.Scenes(), std::vector{first->Scene()});
+  EXPECT_TRUE(world.FindByName("lasting"));
+  const Names calls = TakeCalls();
+  EXPECT_EQ(std::ranges::count(calls, "two wake"), 0);
+}
+
 TEST_F(SceneTest, WhatAnEndingSceneMakesNeverWakes) {
   SceneWorld& world = SceneWorld::Current();
   world.SetSource(New<TwoScenes>());

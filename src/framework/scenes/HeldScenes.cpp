@@ -14,10 +14,12 @@ using engine::SceneWorld;
 HeldScenes::HeldScenes() { SceneWorld::Current().Unloaded.Add(this, &HeldScenes::Remove); }
 
 engine::Task<> HeldScenes::Load(Start start, bool additive, bool setActive) {
+  const engine::SceneEra era;
   if (!additive && _persistent) {
     for (const Ptr<Scene>& scene : AllButPersistent()) co_await Unload(scene);
     additive = true;
   }
+  era.ThrowIfOver();
   SceneWorld& world = SceneWorld::Current();
   const LateRoots late(world.Active());
   const auto loading = start(additive);

@@ -78,7 +78,7 @@ Task<> AddressablesSceneManagementService::Load(std::string address, bool additi
 
 void AddressablesSceneManagementService::RestartGame() {
   ServiceLocator::UnregisterAll();
-  World().Load(0);
+  World().BeginAnew();
 }
 
 }  // namespace vantor

@@ -17,7 +17,7 @@ void ScenesCommands::Describe(engine::TypeBuilder& type) {
 
 void ScenesCommands::RestartGame() {
   ServicesInitializer::Instance()->ResetAllServices();
-  engine::SceneWorld::Current().Load(0);
+  engine::SceneWorld::Current().BeginAnew();
 }
 
 }  // namespace vantor

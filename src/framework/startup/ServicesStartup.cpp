@@ -109,7 +109,9 @@ Task<bool> ServicesStartup::Initialize(Ptr<ServiceWrapper> service) {
       TellMissing(*type, *service);
       co_return false;
     }
-    if (!co_await dependency->second) {
+    const bool isReady = co_await dependency->second;
+    _stop.Token().ThrowIfCancellationRequested();  // or its end would be told as a failure
+    if (!isReady) {
       Log(Format("{0} failed initializing so we are failing the initialization of {1} too because it depends on it...",
                  type->FullName(), service->Type().FullName()));
       co_return false;
@@ -127,6 +129,7 @@ Task<bool> ServicesStartup::Initialize(Ptr<ServiceWrapper> service) {
 
 Task<bool> ServicesStartup::Attempt(Ptr<ServiceWrapper> service) {
   const auto response = co_await service->InitializeService(_timeoutSeconds);
+  _stop.Token().ThrowIfCancellationRequested();
   if (response.status == ServiceStatus::FAILURE) {
     Log(Format("Service error: Failed to Init service of type {0}. {1}", service->Type().FullName(), response.details));
   } else if (response.status != ServiceStatus::SUCCESS) {

@@ -33,6 +33,7 @@ Task<Ref<AUIView>> PageController::SetPageAsync(Ptr<AAssetConfig> config, ViewTe
   }
   if (page == _currentPage) co_return page;
   co_await HideCurrentPage();
+  if (!page || page->IsDying()) throw CancelledError();  // the screens were reset meanwhile
   _currentPage = page;
   _uiService->TriggerOnPageChanged(page);
   _analyticsController->TrackShowPageEvent(*page);

@@ -109,6 +109,18 @@ TEST_F(ViewsTest, SwitchesComeOneAfterAnother) {
   EXPECT_FALSE(test.IsInputBlocked());
 }
 
+TEST_F(ViewsTest, AResetEndsASwitchThatIsUnderWay) {
+  const Ref<AUIView> a = Set(Config("A"));
+  const auto b = ui.SetPageAsync(Config("B"));
+  Load("B");
+  while (ui.GetCurrentPage()) test.Frames();  // A is on its way out
+  EXPECT_TRUE(a);
+  ui.ResetService();
+  test.Seconds(2);
+  EXPECT_TRUE(b.IsCancelled());
+  EXPECT_EQ(changes, Names{"A"});
+}
+
 TEST_F(ViewsTest, AFailedPageLeavesThePresentOne) {
   const Ref<AUIView> a = Set(Config("A"));
   const auto missing = ui.SetPageAsync(Config("B"));

@@ -62,7 +62,10 @@ Task<ServiceInitializationResponse> UIService::AsyncInit() {
 }
 
 void UIService::ResetService() {
-  if (_uiRoot) Destroy(&_uiRoot->Owner());
+  if (_uiRoot) {
+    _uiRoot->Owner().SetActive(false);  // its screens would look for the other services for the rest of this frame
+    Destroy(&_uiRoot->Owner());
+  }
   _uiRoot = {};
   if (_popupController) _popupController->Reset();
   if (_pageController) _pageController->Reset();
