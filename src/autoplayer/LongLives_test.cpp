@@ -323,10 +323,9 @@ class Servers {
 
 // What the log may say of them.
 constexpr const char* kErrorsOfServers[] = {
-    "request timeout", "Transferred a partial file", "HTTP/1.1 50", "Unexpected character", "Items list is null",
-    "There is no game service on this device", "has no baseline", "not match with any baseline", "Max batches reached",
-    // A start that was interrupted, once its answer comes.
-    "Failed to Init service", "failed initializing so"};
+    "request timeout",      "Transferred a partial file",  "HTTP/1.1 50",
+    "Unexpected character", "Items list is null",          "There is no game service on this device",
+    "has no baseline",      "not match with any baseline", "Max batches reached"};
 
 // It keeps a payment that comes during a restart.
 constexpr const char* kErrorsOfStores[] = {"[Purchase Failed", "can't be initialised",

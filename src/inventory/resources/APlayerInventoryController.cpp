@@ -107,6 +107,7 @@ Task<ComparerResult> APlayerInventoryController::SyncWithServer() {
   try {
     items = co_await client->GetPlayerInventory();
   } catch (const engine::Error& error) {
+    if (isDisposed) co_return ComparerResult::FAILED_FETCHING_REMOTE;
     ZelLog::Exception(kEmitter, std::current_exception());
     _issues.push_back("FAILED_FETCHING_REMOTE_EXCEPTION: " + error.Message());
     co_return ComparerResult::FAILED_FETCHING_REMOTE;

@@ -186,7 +186,7 @@ Task<bool> DataCacheController::FetchData() {
     StoreDirtyKeys();  // though there may be none: now the device has data to start with
     co_return true;
   } catch (const engine::Error& error) {
-    ZelLog::Error(kEmitter, "[FetchData] Failed fetching data : " + error.Message());
+    if (!_isDisposed) ZelLog::Error(kEmitter, "[FetchData] Failed fetching data : " + error.Message());
     co_return false;
   }
 }
