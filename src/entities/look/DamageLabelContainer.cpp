@@ -18,7 +18,8 @@ void DamageLabelContainer::Describe(engine::TypeBuilder& type) {
       .Field("_defaultType", &DamageLabelContainer::_defaultType)
       .Field("_healType", &DamageLabelContainer::_healType)
       .Field("_labelParent", &DamageLabelContainer::_labelParent)
-      .Option("Required");
+      .Option("Required")
+      .Field("_laneHeight", &DamageLabelContainer::_laneHeight);
 }
 
 void DamageLabelContainer::Init(EntityController& controller) {
@@ -73,9 +74,17 @@ engine::Task<> DamageLabelContainer::Show(Ptr<ElementaryDamageType> type, float 
   ResetLocalTransform(label->Transform());
   label->Init(type, _controller);
   std::erase_if(_labels, [](const Taken& taken) { return !taken.IsOurs(); });
-  _labels.push_back({label, label->Uses()});
+  const int lane = FreeLane();
+  _labels.push_back({label, label->Uses(), lane});
+  label->Transform().SetLocalPosition({0, static_cast<float>(lane) * _laneHeight, 0});
   ResortLabels();
   label->AddValue(delta);
+}
+
+int DamageLabelContainer::FreeLane() const {
+  int lane = 0;
+  while (std::ranges::find(_labels, lane, &Taken::lane) != _labels.end()) ++lane;
+  return lane;
 }
 
 void DamageLabelContainer::ResortLabels() {

@@ -21,14 +21,17 @@ class DamageLabelContainer : public engine::Component {
   engine::Task<> Show(engine::Ptr<ElementaryDamageType> type, float delta);
   DamageLabel* Find(const engine::Ptr<ElementaryDamageType>& type) const;
   void ResortLabels();
+  int FreeLane() const;
 
   PoolableAssetReference _damageLabelAddressable;
   engine::Ptr<ElementaryDamageType> _defaultType, _healType;
   engine::Ref<engine::Transform> _labelParent;
+  float _laneHeight = 0;  // numbers that are there together stand so far above each other
 
   struct Taken {
     engine::Ref<DamageLabel> label;
     uint32_t use;
+    int lane;
     bool IsOurs() const { return label && label->IsHandedOut() && label->Uses() == use; }
   };
   std::vector<Taken> _labels;  // also those that fade

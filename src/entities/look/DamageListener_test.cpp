@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <set>
 
 #include "assets/pools/ObjectPoolingManager.h"
 #include "assets/pools/PoolableVFX.h"
@@ -34,7 +35,7 @@ constexpr const char* kBurr = R"({"name": "Burr", "components": [
      "_parameter": {"Name": "CURRENT_HEALTH"}, "_maxParameter": {"Name": "MAX_HEALTH"}}],
     "children": [{"name": "Fill", "rect": {}, "components": [{"type": "engine.Image"}]}]}]})";
 constexpr const char* kNumbers = R"({"name": "Numbers", "id": "numbers", "rect": {}, "components": [
-    {"type": "vantor.DamageLabelContainer", "_healType": {}, "_damageLabelAddressable": {"_prefab": "Number"}, "_labelParent": "#numbers"}]})";
+    {"type": "vantor.DamageLabelContainer", "_healType": {}, "_damageLabelAddressable": {"_prefab": "Number"}, "_labelParent": "#numbers", "_laneHeight": 2}]})";
 constexpr const char* kNumber = R"({"name": "Number", "id": "number", "rect": {}, "components": [
     {"type": "engine.CanvasGroup"},
     {"type": "vantor.DamageLabel", "_text": "#text", "_canvasGroup": "#number", "_initialTextAnchor": "#number",
@@ -138,6 +139,11 @@ TEST_F(DamageListenerTest, ANumberSumsUpWhatComesWhileItRises) {
   Hit(-5);
   test.Frames(2);
   EXPECT_EQ(numbers(), (Texts{"+5", "19"}));
+  std::set<float> places;
+  for (const auto& label : SceneWorld::Current().FindAll<DamageLabel>()) {
+    if (label->IsHandedOut()) places.insert(label->Transform().LocalPosition().y);
+  }
+  EXPECT_EQ(places, (std::set<float>{0, 2})) << "one over the other can't be read";
 
   test.Seconds(0.55);
   Hit(1);  // while the others fade
