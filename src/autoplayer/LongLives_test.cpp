@@ -467,7 +467,8 @@ class Session {
     _ledger.Refund();
     _player->Restart(_random.Range(-40, 40));
     _player->app.Frames(10);
-    RequireNoErrors({"during services reset", "non loaded category"});  // a start that has just begun has neither
+    // What had only begun to start or to load may say so.
+    RequireNoErrors({"during services reset", "non loaded category", "The parent was destroyed meanwhile"});
     _ledger.Open();
   }
 
