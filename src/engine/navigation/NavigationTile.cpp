@@ -126,6 +126,113 @@ void CutInside(rcContext& context, const rcConfig& config, const NavigationSourc
   Cut(context, inside, compact);
 }
 
+// The tile's part of the world in voxels, with a margin around it. None where there is nothing.
+Heightfield Voxels(rcContext& context, const rcConfig& config, const NavigationTileRequest& request) {
+  float low = INFINITY, high = -INFINITY;
+  for (const NavigationSource& source : request.sources) {
+    low = std::min(low, source.bounds.Min().y);
+    high = std::max(high, source.bounds.Max().y);
+  }
+  if (low > high) return nullptr;
+  // Voxels are full up to their top. Half of one lower, heights that are multiples of theirs come out exactly.
+  low = (std::floor(low / config.ch) - 0.5f) * config.ch;
+  const auto [size, margin] = SizeOfTiles(request.settings);
+  const float around = size / 2 + margin;
+  const float x = static_cast<float>(request.x) * size, z = static_cast<float>(request.z) * size;
+  const float min[] = {x - around, low, z - around};
+  const float max[] = {x + around, high + config.ch, z + around};
+
+  Heightfield solid(rcAllocHeightfield());
+  Check(rcCreateHeightfield(&context, *solid, config.width, config.height, min, max, config.cs, config.ch));
+  for (const NavigationSource& source : request.sources) Rasterize(context, config, source, *solid);
+  rcFilterLowHangingWalkableObstacles(&context, config.walkableClimb, *solid);
+  rcFilterLedgeSpans(&context, config.walkableHeight, config.walkableClimb, *solid);
+  rcFilterWalkableLowHeightSpans(&context, config.walkableHeight, *solid);
+  return solid;
+}
+
+// The places where an agent can stand, in regions.
+CompactHeightfield Places(rcContext& context, const rcConfig& config, const NavigationTileRequest& request,
+                          rcHeightfield& solid) {
+  CompactHeightfield places(rcAllocCompactHeightfield());
+  Check(rcBuildCompactHeightfield(&context, config.walkableHeight, config.walkableClimb, solid, *places));
+  for (const NavigationSource& source : request.sources) CutInside(context, config, source, *places);
+  for (const NavigationHole& hole : request.holes) Cut(context, hole, *places);
+  Check(rcErodeWalkableArea(&context, config.walkableRadius, *places));
+  Check(rcBuildDistanceField(&context, *places));
+  Check(rcBuildRegions(&context, *places, config.borderSize, config.minRegionArea, config.mergeRegionArea));
+  return places;
+}
+
+struct Polygons {
+  PolyMesh mesh;  // none where nobody can walk
+  DetailMesh heights;
+};
+
+Polygons PolygonsOf(rcContext& context, const rcConfig& config, rcCompactHeightfield& places) {
+  const Contours contours(rcAllocContourSet());
+  Check(rcBuildContours(&context, places, config.maxSimplificationError, config.maxEdgeLen, *contours));
+  if (contours->nconts == 0) return {};
+  PolyMesh mesh(rcAllocPolyMesh());
+  Check(rcBuildPolyMesh(&context, *contours, config.maxVertsPerPoly, *mesh));
+  if (mesh->npolys == 0) return {};
+  DetailMesh heights(rcAllocPolyMeshDetail());
+  Check(rcBuildPolyMeshDetail(&context, *mesh, places, config.detailSampleDist, config.detailSampleMaxError, *heights));
+  for (int i = 0; i < heights->nverts; ++i) heights->verts[i * 3 + 1] -= 1.5f * config.ch;
+  for (int i = 0; i < mesh->npolys; ++i) {
+    --mesh->areas[i];
+    mesh->flags[i] = static_cast<unsigned short>(1 << mesh->areas[i]);
+  }
+  return {std::move(mesh), std::move(heights)};
+}
+
+// Links that begin in the tile, in the lists that Detour reads.
+struct Jumps {
+  std::vector<float> ends, reaches;
+  std::vector<unsigned short> flags;
+  std::vector<unsigned char> areas, directions;
+  std::vector<unsigned int> ids;
+
+  explicit Jumps(const std::vector<NavigationJump>& jumps) {
+    for (const NavigationJump& jump : jumps) {
+      for (const Vector3 v : {jump.start, jump.end}) ends.insert(ends.end(), {v.x, v.y, v.z});
+      reaches.push_back(jump.reach);
+      flags.push_back(static_cast<unsigned short>(1 << jump.area));
+      areas.push_back(static_cast<unsigned char>(jump.area));
+      directions.push_back(jump.bothWays ? DT_OFFMESH_CON_BIDIR : 0);
+      ids.push_back(jump.id);
+    }
+  }
+
+  void AddTo(dtNavMeshCreateParams& params) const {
+    params.offMeshConVerts = ends.data();
+    params.offMeshConRad = reaches.data();
+    params.offMeshConFlags = flags.data();
+    params.offMeshConAreas = areas.data();
+    params.offMeshConDir = directions.data();
+    params.offMeshConUserID = ids.data();
+    params.offMeshConCount = static_cast<int>(ids.size());
+  }
+};
+
+void AddPolygons(const Polygons& polygons, dtNavMeshCreateParams& params) {
+  const auto& [mesh, heights] = polygons;
+  params.verts = mesh->verts;
+  params.vertCount = mesh->nverts;
+  params.polys = mesh->polys;
+  params.polyAreas = mesh->areas;
+  params.polyFlags = mesh->flags;
+  params.polyCount = mesh->npolys;
+  params.nvp = mesh->nvp;
+  params.detailMeshes = heights->meshes;
+  params.detailVerts = heights->verts;
+  params.detailVertsCount = heights->nverts;
+  params.detailTris = heights->tris;
+  params.detailTriCount = heights->ntris;
+  std::memcpy(params.bmin, mesh->bmin, sizeof params.bmin);
+  std::memcpy(params.bmax, mesh->bmax, sizeof params.bmax);
+}
+
 }  // namespace
 
 NavigationTileSize SizeOfTiles(const NavigationSettings& settings) {
@@ -135,90 +242,22 @@ NavigationTileSize SizeOfTiles(const NavigationSettings& settings) {
 
 NavigationTile BuildNavigationTile(const NavigationTileRequest& request) {
   const rcConfig config = ConfigOf(request.settings);
-  const auto [size, margin] = SizeOfTiles(request.settings);
-  float low = INFINITY, high = -INFINITY;
-  for (const NavigationSource& source : request.sources) {
-    low = std::min(low, source.bounds.Min().y);
-    high = std::max(high, source.bounds.Max().y);
-  }
-  if (low > high) return {};
-  // Voxels are full up to their top. Half of one lower, heights that are multiples of theirs come out exactly.
-  low = (std::floor(low / config.ch) - 0.5f) * config.ch;
-  const float around = size / 2 + margin;
-  const float x = static_cast<float>(request.x) * size, z = static_cast<float>(request.z) * size;
-  const float min[] = {x - around, low, z - around};
-  const float max[] = {x + around, high + config.ch, z + around};
-
   rcContext context(false);
-  const Heightfield solid(rcAllocHeightfield());
-  Check(rcCreateHeightfield(&context, *solid, config.width, config.height, min, max, config.cs, config.ch));
-  for (const NavigationSource& source : request.sources) Rasterize(context, config, source, *solid);
-  rcFilterLowHangingWalkableObstacles(&context, config.walkableClimb, *solid);
-  rcFilterLedgeSpans(&context, config.walkableHeight, config.walkableClimb, *solid);
-  rcFilterWalkableLowHeightSpans(&context, config.walkableHeight, *solid);
-
-  const CompactHeightfield compact(rcAllocCompactHeightfield());
-  Check(rcBuildCompactHeightfield(&context, config.walkableHeight, config.walkableClimb, *solid, *compact));
-  for (const NavigationSource& source : request.sources) CutInside(context, config, source, *compact);
-  for (const NavigationHole& hole : request.holes) Cut(context, hole, *compact);
-  Check(rcErodeWalkableArea(&context, config.walkableRadius, *compact));
-  Check(rcBuildDistanceField(&context, *compact));
-  Check(rcBuildRegions(&context, *compact, config.borderSize, config.minRegionArea, config.mergeRegionArea));
-  const Contours contours(rcAllocContourSet());
-  Check(rcBuildContours(&context, *compact, config.maxSimplificationError, config.maxEdgeLen, *contours));
-  if (contours->nconts == 0) return {};
-  const PolyMesh mesh(rcAllocPolyMesh());
-  Check(rcBuildPolyMesh(&context, *contours, config.maxVertsPerPoly, *mesh));
-  if (mesh->npolys == 0) return {};
-  const DetailMesh detail(rcAllocPolyMeshDetail());
-  Check(
-      rcBuildPolyMeshDetail(&context, *mesh, *compact, config.detailSampleDist, config.detailSampleMaxError, *detail));
-  for (int i = 0; i < detail->nverts; ++i) detail->verts[i * 3 + 1] -= 1.5f * config.ch;
-  for (int i = 0; i < mesh->npolys; ++i) {
-    --mesh->areas[i];
-    mesh->flags[i] = static_cast<unsigned short>(1 << mesh->areas[i]);
-  }
-
-  std::vector<float> ends, reaches;
-  std::vector<unsigned short> flags;
-  std::vector<unsigned char> areas, directions;
-  std::vector<unsigned int> ids;
-  for (const NavigationJump& jump : request.jumps) {
-    for (const Vector3 v : {jump.start, jump.end}) ends.insert(ends.end(), {v.x, v.y, v.z});
-    reaches.push_back(jump.reach);
-    flags.push_back(static_cast<unsigned short>(1 << jump.area));
-    areas.push_back(static_cast<unsigned char>(jump.area));
-    directions.push_back(jump.bothWays ? DT_OFFMESH_CON_BIDIR : 0);
-    ids.push_back(jump.id);
-  }
+  const Heightfield solid = Voxels(context, config, request);
+  if (!solid) return {};
+  const CompactHeightfield places = Places(context, config, request, *solid);
+  const Polygons polygons = PolygonsOf(context, config, *places);
+  if (!polygons.mesh) return {};
+  const Jumps jumps(request.jumps);
 
   dtNavMeshCreateParams params{};
-  params.verts = mesh->verts;
-  params.vertCount = mesh->nverts;
-  params.polys = mesh->polys;
-  params.polyAreas = mesh->areas;
-  params.polyFlags = mesh->flags;
-  params.polyCount = mesh->npolys;
-  params.nvp = mesh->nvp;
-  params.detailMeshes = detail->meshes;
-  params.detailVerts = detail->verts;
-  params.detailVertsCount = detail->nverts;
-  params.detailTris = detail->tris;
-  params.detailTriCount = detail->ntris;
-  params.offMeshConVerts = ends.data();
-  params.offMeshConRad = reaches.data();
-  params.offMeshConFlags = flags.data();
-  params.offMeshConAreas = areas.data();
-  params.offMeshConDir = directions.data();
-  params.offMeshConUserID = ids.data();
-  params.offMeshConCount = static_cast<int>(ids.size());
+  AddPolygons(polygons, params);
+  jumps.AddTo(params);
   params.walkableHeight = request.settings.agentHeight;
   params.walkableRadius = request.settings.agentRadius;
   params.walkableClimb = request.settings.stepHeight;
   params.tileX = request.x;
   params.tileY = request.z;
-  std::memcpy(params.bmin, mesh->bmin, sizeof params.bmin);
-  std::memcpy(params.bmax, mesh->bmax, sizeof params.bmax);
   params.cs = config.cs;
   params.ch = config.ch;
   params.buildBvTree = true;
