@@ -152,6 +152,55 @@ std::optional<float> EnterBall(const Ray& ray, Vector3 center, float radius) {
   return -along - std::sqrt(square);
 }
 
+std::optional<SurfaceHit> EnterBox(const Ray& ray, const Shape& box) {
+  const Vector3 from = ray.origin - box.center;
+  SurfaceHit hit{-1, {}};
+  float leave = std::numeric_limits<float>::infinity();
+  for (int i = 0; i < 3; ++i) {
+    const Vector3 across = Cross(box.edges[(i + 1) % 3], box.edges[(i + 2) % 3]);
+    if (across == kZero) return {};  // scaled to nothing
+    const float size = std::abs(Dot(box.edges[i], across));
+    const float at = Dot(from, across), speed = Dot(ray.direction, across);
+    if (speed == 0) {
+      if (std::abs(at) > size) return {};
+      continue;
+    }
+    const float enter = (-std::copysign(size, speed) - at) / speed;
+    leave = std::min(leave, (std::copysign(size, speed) - at) / speed);
+    if (enter > hit.distance) hit = {enter, across * -std::copysign(1 / across.Length(), speed)};
+  }
+  return hit.distance >= 0 && hit.distance <= leave ? std::optional(hit) : std::nullopt;
+}
+
+// Also a ball, which is a capsule without a length.
+std::optional<SurfaceHit> EnterCapsule(const Ray& ray, const Shape& capsule) {
+  const auto& [center, edges, edgeCount, radius] = capsule;
+  if ((capsule.ClosestPoint(ray.origin) - ray.origin).SquaredLength() == 0) return {};
+  float nearest = std::numeric_limits<float>::infinity();
+  const auto enter = [&](float distance) {
+    if (distance >= 0) nearest = std::min(nearest, distance);
+  };
+  const Vector3 edge = edgeCount == 1 ? edges[0] : Vector3{};
+  for (const Vector3 end : {center - edge, center + edge}) {
+    if (const auto distance = EnterBall(ray, end, radius)) enter(*distance);
+  }
+  const float half = edge.Length();
+  if (half > 0) {  // the side between the ends
+    const Vector3 axis = edge / half, from = ray.origin - center;
+    const float fromAlong = Dot(from, axis), along = Dot(ray.direction, axis);
+    const Vector3 out = from - axis * fromAlong, speed = ray.direction - axis * along;
+    const float a = speed.SquaredLength(), b = Dot(out, speed), c = out.SquaredLength() - radius * radius;
+    if (a > 1e-9f && b * b >= a * c) {
+      const float distance = (-b - std::sqrt(b * b - a * c)) / a;
+      if (std::abs(fromAlong + along * distance) <= half) enter(distance);
+    }
+  }
+  if (!std::isfinite(nearest)) return {};
+  const Vector3 point = ray.At(nearest);
+  const float along = half > 0 ? std::clamp(Dot(point - center, edge) / (half * half), -1.0f, 1.0f) : 0;
+  return SurfaceHit{nearest, (point - center - edge * along).Normalized()};
+}
+
 }  // namespace
 
 engine::Bounds Shape::Bounds() const {
@@ -188,56 +237,10 @@ std::optional<SurfaceHit> Shape::Cast(const Ray& ray, float limit) const {
   const float start = std::max(0.0f, Dot(center - ray.origin, ray.direction) - Bounds().extents.Length());
   if (!(start <= limit)) return {};
   const Ray near{ray.At(start), ray.direction};
-  const Vector3 from = near.origin - center;
-
-  SurfaceHit hit{limit - start, {}};
-  if (edgeCount == 3) {
-    float enter = -1, leave = std::numeric_limits<float>::infinity();
-    for (int i = 0; i < 3; ++i) {
-      const Vector3 across = Cross(edges[(i + 1) % 3], edges[(i + 2) % 3]);
-      if (across == kZero) return {};  // scaled to nothing
-      const float size = std::abs(Dot(edges[i], across));
-      const float at = Dot(from, across), speed = Dot(near.direction, across);
-      if (speed == 0) {
-        if (std::abs(at) > size) return {};
-        continue;
-      }
-      const float first = (-std::copysign(size, speed) - at) / speed;
-      leave = std::min(leave, (std::copysign(size, speed) - at) / speed);
-      if (first <= enter) continue;
-      enter = first;
-      hit.normal = across * -std::copysign(1 / across.Length(), speed);
-    }
-    if (enter < 0 || enter > leave || enter > hit.distance) return {};
-    return SurfaceHit{start + enter, hit.normal};
-  }
-
-  if ((ClosestPoint(near.origin) - near.origin).SquaredLength() == 0) return {};
-  bool found = false;
-  const auto enter = [&](float distance) {
-    if (distance < 0 || distance > hit.distance) return;
-    hit.distance = distance;
-    found = true;
-  };
-  const Vector3 edge = edgeCount == 1 ? edges[0] : Vector3{};
-  for (const Vector3 end : {center - edge, center + edge}) {
-    if (const auto distance = EnterBall(near, end, radius)) enter(*distance);
-  }
-  const float half = edge.Length();
-  if (half > 0) {  // the side between the ends
-    const Vector3 axis = edge / half;
-    const float fromAlong = Dot(from, axis), along = Dot(near.direction, axis);
-    const Vector3 out = from - axis * fromAlong, speed = near.direction - axis * along;
-    const float a = speed.SquaredLength(), b = Dot(out, speed), c = out.SquaredLength() - radius * radius;
-    if (a > 1e-9f && b * b >= a * c) {
-      const float distance = (-b - std::sqrt(b * b - a * c)) / a;
-      if (std::abs(fromAlong + along * distance) <= half) enter(distance);
-    }
-  }
-  if (!found) return {};
-  const Vector3 point = near.At(hit.distance);
-  const float along = half > 0 ? std::clamp(Dot(point - center, edge) / (half * half), -1.0f, 1.0f) : 0;
-  return SurfaceHit{start + hit.distance, (point - center - edge * along).Normalized()};
+  std::optional<SurfaceHit> hit = edgeCount == 3 ? EnterBox(near, *this) : EnterCapsule(near, *this);
+  if (!hit || hit->distance > limit - start) return {};
+  hit->distance += start;
+  return hit;
 }
 
 Vector3 Triangle::ClosestPoint(Vector3 point) const {

@@ -23,7 +23,7 @@ void Image::SetSprite(Ptr<engine::Sprite> sprite) {
   if (sprite == _sprite) return;
   _sprite = std::move(sprite);
   MarkChanged();
-  if (const auto rect = RectTransform()) MarkForLayout(*rect);
+  MarkForLayout(*this);
 }
 
 Ptr<Texture> Image::MainTexture() const { return _sprite ? _sprite->GetTexture() : Ptr<Texture>(); }

@@ -57,7 +57,7 @@ void Label::Describe(TypeBuilder& type) {
 
 void Label::TextChanged() {
   MarkChanged();
-  if (const auto rect = RectTransform()) MarkForLayout(*rect);
+  MarkForLayout(*this);
 }
 
 void Label::SetText(std::string text) {

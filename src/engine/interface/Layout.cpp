@@ -183,7 +183,9 @@ LayoutSize LayoutSizeOf(const RectTransform& rect, Axis axis) {
   return result;
 }
 
-void MarkForLayout(RectTransform& rect) { LayoutQueue::Current().Add(rect); }
+void MarkForLayout(const Component& component) {
+  if (const auto rect = component.RectTransform()) LayoutQueue::Current().Add(*rect);
+}
 void RebuildLayout(RectTransform& rect) { LayoutQueue::Current().RebuildTree(rect); }
 
 }  // namespace engine

@@ -46,10 +46,26 @@ class ILayoutController {
 // What an object wants all in all; nothing wanted is 0, and the preferred size is at least the minimum.
 LayoutSize LayoutSizeOf(const RectTransform& rect, Axis axis);
 
-// Something that a layout rests on has changed. The layouts that depend on it are arranged once, in the frame's layout
-// stage. Components of the engine call it by themselves.
-void MarkForLayout(RectTransform& rect);
+// Something has changed in a component that a layout rests on. The layouts that depend on its object are arranged once,
+// in the frame's layout stage. Components of the engine call it by themselves.
+void MarkForLayout(const Component& component);
 // Arranges the layouts of the object and of all below it at once, whether something has changed or not.
 void RebuildLayout(RectTransform& rect);
+
+// Base of components that exist for layouts: these are arranged anew when the component comes, goes or changes.
+class LayoutPart : public Component {
+ public:
+  void OnEnable() override { Mark(); }
+  void OnDisable() override { Mark(); }
+
+ protected:
+  void Mark() { MarkForLayout(*this); }
+  template <class T>
+  void Set(T& field, T value) {
+    if (field == value) return;
+    field = value;
+    Mark();
+  }
+};
 
 }  // namespace engine

@@ -14,10 +14,6 @@ void LayoutElement::Describe(TypeBuilder& type) {
       .AfterRead(&LayoutElement::Mark);
 }
 
-void LayoutElement::Mark() {
-  if (const auto rect = RectTransform()) MarkForLayout(*rect);
-}
-
 void ContentFitter::Describe(TypeBuilder& type) {
   type.Class<ContentFitter>()
       .Base<Component>()
@@ -25,10 +21,6 @@ void ContentFitter::Describe(TypeBuilder& type) {
       .Field("vertical", &ContentFitter::_vertical)
       .AfterRead(&ContentFitter::Mark)
       .Single();
-}
-
-void ContentFitter::Mark() {
-  if (const auto rect = RectTransform()) MarkForLayout(*rect);
 }
 
 void ContentFitter::SetFit(Fit horizontal, Fit vertical) {

@@ -6,7 +6,7 @@
 namespace engine {
 
 // Says by hand how much room its object wants.
-class LayoutElement : public Component, public ILayoutElement {
+class LayoutElement : public LayoutPart, public ILayoutElement {
  public:
   static void Describe(TypeBuilder& type);
 
@@ -20,18 +20,8 @@ class LayoutElement : public Component, public ILayoutElement {
   void SetLayoutPriority(int priority) { Set(_priority, priority); }
 
   LayoutSize GetLayoutSize(Axis axis) const override { return axis == Axis::Horizontal ? _width : _height; }
-  void OnEnable() override { Mark(); }
-  void OnDisable() override { Mark(); }
 
  private:
-  void Mark();
-  template <class T>
-  void Set(T& field, T value) {
-    if (field == value) return;
-    field = value;
-    Mark();
-  }
-
   bool _ignoreLayout = false;
   LayoutSize _width, _height;
   int _priority = 1;
@@ -40,7 +30,7 @@ class LayoutElement : public Component, public ILayoutElement {
 ENGINE_ENUM(Fit, Free, Minimum, Preferred);
 
 // Gives its own object the size that its content wants.
-class ContentFitter : public Component, public ILayoutController {
+class ContentFitter : public LayoutPart, public ILayoutController {
  public:
   static void Describe(TypeBuilder& type);
 
@@ -50,11 +40,9 @@ class ContentFitter : public Component, public ILayoutController {
 
   void Arrange(Axis axis) override;
   bool ArrangesChildren() const override { return false; }
-  void OnEnable() override { Mark(); }
   void OnRectChanged() override { Mark(); }
 
  private:
-  void Mark();
   Fit _horizontal = Fit::Free, _vertical = Fit::Free;
 };
 

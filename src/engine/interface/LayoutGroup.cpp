@@ -32,10 +32,6 @@ void LayoutGroup::Describe(TypeBuilder& type) {
       .AfterRead(&LayoutGroup::Mark);
 }
 
-void LayoutGroup::Mark() {
-  if (const auto rect = RectTransform()) MarkForLayout(*rect);
-}
-
 std::vector<Ptr<RectTransform>> LayoutGroup::Arranged() const {
   std::vector<Ptr<engine::RectTransform>> arranged;
   for (engine::Transform* child : Transform().Children()) {

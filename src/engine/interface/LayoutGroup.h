@@ -20,7 +20,7 @@ struct Padding {
 
 // Arranges the children of its object: those that are active, take part in layouts and aren't about to go. It also
 // tells how much room they want, so groups nest.
-class LayoutGroup : public Component, public ILayoutElement, public ILayoutController {
+class LayoutGroup : public LayoutPart, public ILayoutElement, public ILayoutController {
  public:
   static void Describe(TypeBuilder& type);
 
@@ -32,8 +32,6 @@ class LayoutGroup : public Component, public ILayoutElement, public ILayoutContr
   LayoutSize GetLayoutSize(Axis axis) const override { return _sizes[static_cast<int>(axis)]; }
   bool ArrangesChildren() const override { return true; }
 
-  void OnEnable() override { Mark(); }
-  void OnDisable() override { Mark(); }
   void OnChildrenChanged() override { Mark(); }
   void OnRectChanged() override { Mark(); }
   void OnParentChanged() override { Mark(); }
@@ -49,13 +47,6 @@ class LayoutGroup : public Component, public ILayoutElement, public ILayoutContr
   float AlignmentAlong(Axis axis) const;  // 0 for left and top, 1 for right and bottom
 
   void SetWanted(Axis axis, LayoutSize size) { _sizes[static_cast<int>(axis)] = size; }
-  void Mark();
-  template <class T>
-  void Set(T& field, T value) {
-    if (field == value) return;
-    field = value;
-    Mark();
-  }
 
  private:
   engine::Padding _padding;

@@ -53,12 +53,7 @@ void ScrollBar::PlaceHandle() {
 }
 
 std::optional<float> ScrollBar::PlaceOf(const PointerEvent& event) const {
-  const auto* way = _handle ? dynamic_cast<const engine::RectTransform*>(_handle->Parent()) : nullptr;
-  const auto point = way != nullptr ? ScreenToLocal(*way, event.position, event.pressCamera.Get()) : std::nullopt;
-  const Axis axis = AxisOf(_direction);
-  if (!point || Along(way->Size(), axis) <= 0) return std::nullopt;
-  const float at = Along(*point - way->Rect().Min(), axis) / Along(way->Size(), axis);
-  return IsBackwards(_direction) ? 1 - at : at;
+  return _handle ? PlaceOnWay(_handle->Parent(), _direction, event) : std::nullopt;
 }
 
 void ScrollBar::OnPointerDown(PointerEvent& event) {

@@ -16,6 +16,10 @@ constexpr bool IsBackwards(SliderDirection direction) {
 }
 // Stretches a rectangle over a part of its parent along the direction, from 0 to 1.
 void PlaceAlong(RectTransform& rect, SliderDirection direction, float begin, float end);
+// Where a pointer is on the way along a rectangle, from 0 at the beginning to 1 at the end, less its distance from the
+// middle of what it holds. None when there is no way to go.
+std::optional<float> PlaceOnWay(const Transform* way, SliderDirection direction, const PointerEvent& event,
+                                Vector2 grip = {});
 
 // A value between two others. Players drag its handle or touch the place where it shall be.
 class Slider : public Control, public IPrepareDragHandler, public IDragHandler {

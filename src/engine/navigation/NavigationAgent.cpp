@@ -17,7 +17,7 @@ namespace engine {
 namespace {
 
 constexpr float kNearGoal = 0.1f;    // as good as there
-constexpr float kShortShift = 2;     // a destination that moved no farther only moves the end of the path
+constexpr float kShortShift = 2;     // of a destination, which takes no new search
 constexpr float kLeastSpeed = 0.3f;  // towards the place where it stops
 constexpr float kTurningSpeed = 0.1f;
 
@@ -178,25 +178,11 @@ bool NavigationAgent::IsPathPending() const {
 }
 
 void NavigationAgent::Search() {
-  NavigationWorld& world = NavigationWorld::Current();
-  NavigationMesh& ground = _surface->Ground();
   const Vector3 goal = *_destination;
-  const float moved = _searched ? Distance(*_searched, goal) : INFINITY;
-  if ((IsWalking() || _resting) && !_short && !_body->partial &&
-      _shifted + moved < std::max(kShortShift, Distance(Of(_body->npos), goal) / 2)) {
-    _body->corridor.moveTargetPosition(&goal.x, &ground.Query(),
-                                       ground.Crowd().getFilter(_body->params.queryFilterType));
-    const float* end = _body->corridor.getTarget();
-    if (FlatDistance(Of(end), goal) < kNearGoal) {
-      _body->targetRef = _body->corridor.getLastPoly();
-      std::memcpy(_body->targetPos, end, sizeof _body->targetPos);
-      _shifted += moved;
-      _searched = goal;
-      return;
-    }
-  }
-
+  if (MoveEnd(goal)) return;
+  NavigationWorld& world = NavigationWorld::Current();
   if (!world.MaySearch()) return;
+  NavigationMesh& ground = _surface->Ground();
   NavigationPlace place;
   for (const float reach : {2.0f, 30.0f}) {
     if (!place) place = ground.Nearest(goal, {reach, reach * 2, reach}, _areaMask);
@@ -208,25 +194,43 @@ void NavigationAgent::Search() {
   SetResting(false);
   if (!place) {
     ground.Crowd().resetMoveTarget(_number);
-    return;
+  } else if (!GoStraight(place.position)) {
+    ground.Crowd().requestMoveTarget(_number, place.polygon, &place.position.x);
   }
-  // On open ground there is a better way than over the middles of polygons, and it is found sooner.
+}
+
+// A destination that has moved a little only moves the end of the path.
+bool NavigationAgent::MoveEnd(Vector3 goal) {
+  const float moved = _searched ? Distance(*_searched, goal) : INFINITY;
+  const bool isShort = _shifted + moved < std::max(kShortShift, Distance(Of(_body->npos), goal) / 2);
+  const bool hasPath = (IsWalking() || _resting) && !_short && !_body->partial;
+  if (!isShort || !hasPath) return false;
+  NavigationMesh& ground = _surface->Ground();
+  _body->corridor.moveTargetPosition(&goal.x, &ground.Query(), ground.Crowd().getFilter(_body->params.queryFilterType));
+  const float* end = _body->corridor.getTarget();
+  if (!(FlatDistance(Of(end), goal) < kNearGoal)) return false;
+  _body->targetRef = _body->corridor.getLastPoly();
+  std::memcpy(_body->targetPos, end, sizeof _body->targetPos);
+  _shifted += moved;
+  _searched = goal;
+  return true;
+}
+
+// On open ground there is a better way than over the middles of polygons, and it is found sooner.
+bool NavigationAgent::GoStraight(Vector3 end) {
+  NavigationMesh& ground = _surface->Ground();
   dtPolyRef polygons[64];
   dtRaycastHit hit{};
   hit.path = polygons;
   hit.maxPath = std::size(polygons);
   const dtQueryFilter* filter = ground.Crowd().getFilter(_body->params.queryFilterType);
-  const Vector3 end = place.position;
-  Vector3 met{INFINITY, 0, 0};  // the same place may belong to several polygons
   ground.Query().raycast(_body->corridor.getFirstPoly(), _body->npos, &end.x, filter, 0, &hit);
-  if (hit.t == FLT_MAX && hit.pathCount > 0) {
-    ground.Query().closestPointOnPoly(polygons[hit.pathCount - 1], &end.x, &met.x, nullptr);
-  }
-  if (Distance(met, end) < kNearGoal) {
-    Take({polygons, static_cast<size_t>(hit.pathCount)}, end);
-  } else {
-    ground.Crowd().requestMoveTarget(_number, place.polygon, &place.position.x);
-  }
+  if (hit.t != FLT_MAX || hit.pathCount == 0) return false;
+  Vector3 met{INFINITY, 0, 0};  // the same place may belong to several polygons
+  ground.Query().closestPointOnPoly(polygons[hit.pathCount - 1], &end.x, &met.x, nullptr);
+  if (!(Distance(met, end) < kNearGoal)) return false;
+  Take({polygons, static_cast<size_t>(hit.pathCount)}, end);
+  return true;
 }
 
 void NavigationAgent::Take(std::span<const uint32_t> polygons, Vector3 end) {

@@ -120,6 +120,8 @@ class NavigationAgent : public Component {
   bool IsWalking() const;  // it has a whole path and follows it
   bool NeedsSearch() const;
   void Search();
+  bool MoveEnd(Vector3 goal);
+  bool GoStraight(Vector3 end);
   void Take(std::span<const uint32_t> polygons, Vector3 end);
   float Steer();
   void BeginLink();

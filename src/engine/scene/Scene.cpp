@@ -387,10 +387,13 @@ void SceneWorld::EndObject(SceneObject& top) {
   };
   top.ForEachInTree(std::ref(collect));
   SwitchOff(list);
-  list.clear();
+  ReturnList(std::move(list));
+  Free(TellTreeDestroyed(top));
+}
 
-  // What is still in the tree now goes, wherever hooks put it, and what they bring in goes too. Only what another call
-  // is ending already is left to that one.
+// What is still in the tree now goes, wherever hooks put it, and what they bring in goes too. Only what another call is
+// ending already is left to that one.
+std::vector<SceneObject*> SceneWorld::TellTreeDestroyed(SceneObject& top) {
   std::vector<SceneObject*> objects{&top};
   const auto add = [&](SceneObject& object) {
     object._dying = true;  // also once a hook has moved it out
@@ -406,8 +409,11 @@ void SceneWorld::EndObject(SceneObject& top) {
       }
     }
   }
+  return objects;
+}
 
-  std::vector<Ref<Transform>> parents;  // around the tree
+void SceneWorld::Free(const std::vector<SceneObject*>& objects) {
+  std::vector<Ref<Transform>> parents;  // around what goes
   for (SceneObject* object : objects) {
     if (object->_transform->_parent == nullptr) Unlink(*object);
   }
@@ -419,9 +425,10 @@ void SceneWorld::EndObject(SceneObject& top) {
     parents.emplace_back(object->_transform->_parent);
     Unlink(*object);
   }
+  Components components = TakeList();
   for (SceneObject* object : objects) {
     for (Component* component : std::exchange(object->_components, {})) {
-      list.emplace_back(component);
+      components.emplace_back(component);
       component->EndLife();
       _hooks->Free(*component);
     }
@@ -429,7 +436,7 @@ void SceneWorld::EndObject(SceneObject& top) {
     object->EndLife();
     object->Release();
   }
-  ReturnList(std::move(list));  // frees the components, now that all have ended
+  ReturnList(std::move(components));  // frees them, now that all have ended
   for (const Ref<Transform>& parent : parents) {
     if (parent) parent->TellChildrenChanged();
   }

@@ -80,9 +80,8 @@ class SceneWorld {
   // An empty scene made by code.
   Ptr<Scene> Make(std::string name);
 
-  const std::vector<Ptr<Scene>>& Scenes() const noexcept {
-    return _scenes;
-  }  // in loading order, without the lasting one
+  // In loading order, without the lasting one.
+  const std::vector<Ptr<Scene>>& Scenes() const noexcept { return _scenes; }
   Ptr<Scene> Find(std::string_view name) const;
   // Where new roots go. There always is one.
   const Ptr<Scene>& Active() const noexcept { return _active; }
@@ -168,6 +167,8 @@ class SceneWorld {
   void EndObject(SceneObject& object);
   static Ptr<Component> FirstAwake(const SceneObject& object);
   void TellDestroyed(const Ptr<Component>& component);
+  std::vector<SceneObject*> TellTreeDestroyed(SceneObject& top);  // the objects that go with it
+  void Free(const std::vector<SceneObject*>& objects);
   void EndComponent(Component& component);
   void Keep(Ptr<Component> component);  // for a while, after its end
   void RunDestruction();

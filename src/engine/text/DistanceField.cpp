@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 #include <vector>
 
 namespace engine {
@@ -63,6 +64,53 @@ struct Outline {
     }
     lines = std::move(edges);
   }
+
+  // WindingAt the centre of each pixel. First each line notes where it crosses the rows, then rows are summed up.
+  std::vector<int> Windings(int width, int height) const {
+    std::vector<int> windings(static_cast<size_t>(width * height));
+    for (const auto& [from, to] : lines) {
+      const int direction = to.y > from.y ? 1 : -1;
+      const float slope = (to.x - from.x) / (to.y - from.y);
+      const int last = std::min(static_cast<int>(std::ceil(std::max(from.y, to.y) - 0.5f)), height);
+      for (int y = std::max(static_cast<int>(std::ceil(std::min(from.y, to.y) - 0.5f)), 0); y < last; ++y) {
+        const float x = from.x + slope * (static_cast<float>(y) + 0.5f - from.y);
+        const int pixel = std::max(static_cast<int>(std::ceil(x - 0.5f)), 0);
+        if (pixel < width) windings[static_cast<size_t>(y * width + pixel)] += direction;
+      }
+    }
+    for (auto row = windings.begin(); row != windings.end(); row += width) std::partial_sum(row, row + width, row);
+    return windings;
+  }
+
+  // From the centre of each pixel to the nearest line, and no more than the range.
+  std::vector<float> SquaredDistances(int width, int height, float range) const {
+    std::vector<float> squares(static_cast<size_t>(width * height), range * range);
+    // Only pixels in reach of a line can have it as their nearest.
+    const auto reach = [range](float a, float b, int limit) {
+      const int first = std::clamp(static_cast<int>(std::floor(std::min(a, b) - range)), 0, limit);
+      return std::pair(first, std::clamp(static_cast<int>(std::ceil(std::max(a, b) + range)), first, limit));
+    };
+    for (const auto& [from, to] : lines) {
+      const auto [left, right] = reach(from.x, to.x, width);
+      const auto [bottom, top] = reach(from.y, to.y, height);
+      const Vector2 line = to - from;
+      const float inverse = 1 / line.SquaredLength();
+      for (int y = bottom; y < top; ++y) {
+        const float py = static_cast<float>(y) + 0.5f - from.y;
+        float* row = &squares[static_cast<size_t>(y * width)];
+        for (int x = left; x < right; ++x) {
+          const float px = static_cast<float>(x) + 0.5f - from.x;
+          float t = (px * line.x + py * line.y) * inverse;
+          t = t < 0 ? 0 : t;
+          t = t > 1 ? 1 : t;
+          const float dx = px - line.x * t, dy = py - line.y * t;
+          const float square = dx * dx + dy * dy;
+          row[x] = square < row[x] ? square : row[x];
+        }
+      }
+    }
+    return squares;
+  }
 };
 
 Outline& In(void* data) { return *static_cast<Outline*>(data); }
@@ -107,62 +155,15 @@ hb_draw_funcs_t* DrawFunctions() {
 void DistanceField::Draw(hb_font_t* font, uint32_t glyph, Vector2 origin, float scale) const {
   Outline outline{{}, origin, scale};
   hb_font_get_glyph_shape(font, glyph, DrawFunctions(), &outline);
-  const auto indexOf = [this](int x, int y) { return static_cast<size_t>(y * width + x); };
+  const std::vector<int> windings = outline.Windings(width, height);
+  if (std::ranges::any_of(windings, [](int winding) { return std::abs(winding) > 1; })) outline.RemoveInnerLines();
+  const std::vector<float> squares = outline.SquaredDistances(width, height, range);
 
-  // How often each pixel's centre is enclosed. First each line notes where it crosses the rows, then rows are summed
-  // up.
-  std::vector<int> windings(indexOf(0, height));
-  for (const auto& [from, to] : outline.lines) {
-    const int direction = to.y > from.y ? 1 : -1;
-    const float slope = (to.x - from.x) / (to.y - from.y);
-    const int last = std::min(static_cast<int>(std::ceil(std::max(from.y, to.y) - 0.5f)), height);
-    for (int y = std::max(static_cast<int>(std::ceil(std::min(from.y, to.y) - 0.5f)), 0); y < last; ++y) {
-      const float x = from.x + slope * (static_cast<float>(y) + 0.5f - from.y);
-      const int pixel = std::max(static_cast<int>(std::ceil(x - 0.5f)), 0);
-      if (pixel < width) windings[indexOf(pixel, y)] += direction;
-    }
-  }
-  bool overlaps = false;
-  for (int y = 0; y < height; ++y) {
-    for (int x = 1; x < width; ++x) {
-      int& winding = windings[indexOf(x, y)];
-      winding += windings[indexOf(x - 1, y)];
-      overlaps = overlaps || std::abs(winding) > 1;
-    }
-  }
-  if (overlaps) outline.RemoveInnerLines();
-
-  std::vector<float> squares(windings.size(), range * range);  // of the distance to the nearest line
-  for (const auto& [from, to] : outline.lines) {
-    // Only pixels in reach of the line can have it as their nearest.
-    const auto reach = [this](float a, float b, int limit) {
-      const int first = std::clamp(static_cast<int>(std::floor(std::min(a, b) - range)), 0, limit);
-      return std::pair(first, std::clamp(static_cast<int>(std::ceil(std::max(a, b) + range)), first, limit));
-    };
-    const auto [left, right] = reach(from.x, to.x, width);
-    const auto [bottom, top] = reach(from.y, to.y, height);
-    const Vector2 line = to - from;
-    const float inverse = 1 / line.SquaredLength();
-    for (int y = bottom; y < top; ++y) {
-      const float py = static_cast<float>(y) + 0.5f - from.y;
-      float* row = &squares[indexOf(0, y)];
-      for (int x = left; x < right; ++x) {
-        const float px = static_cast<float>(x) + 0.5f - from.x;
-        float t = (px * line.x + py * line.y) * inverse;
-        t = t < 0 ? 0 : t;
-        t = t > 1 ? 1 : t;
-        const float dx = px - line.x * t, dy = py - line.y * t;
-        const float square = dx * dx + dy * dy;
-        row[x] = square < row[x] ? square : row[x];
-      }
-    }
-  }
-
-  for (int y = 0; y < height; ++y) {
-    uint8_t* row = pixels + static_cast<size_t>(y) * stride;
-    for (int x = 0; x < width; ++x) {
-      const float distance = std::sqrt(squares[indexOf(x, y)]) / range;
-      row[x] = static_cast<uint8_t>(128 + 127.5f * (windings[indexOf(x, y)] != 0 ? distance : -distance));
+  for (size_t y = 0, i = 0; y < static_cast<size_t>(height); ++y) {
+    uint8_t* row = pixels + y * stride;
+    for (int x = 0; x < width; ++x, ++i) {
+      const float distance = std::sqrt(squares[i]) / range;
+      row[x] = static_cast<uint8_t>(128 + 127.5f * (windings[i] != 0 ? distance : -distance));
     }
   }
 }
