@@ -4,7 +4,7 @@
 #include <fstream>
 
 #include "engine/base/Testing.h"
-#include "engine/content/AssetLoader.h"
+#include "engine/content/Testing.h"
 
 namespace vantor {
 

@@ -417,12 +417,6 @@ class Template {
 
 }  // namespace
 
-std::string FormatStrictWith(std::string_view text, std::span<const FormatValue> values) {
-  std::string result;
-  if (!Template(text, values).Fill(result)) throw FormatError("Template text is wrong: " + std::string(text));
-  return result;
-}
-
 std::string FormatWith(std::string_view text, std::span<const FormatValue> values) {
   try {
     std::string result;

@@ -43,16 +43,10 @@ class FormatValue {
 
 // A wrong template (a lone brace, an unknown format, an index without a value) is given back as it stands.
 std::string FormatWith(std::string_view text, std::span<const FormatValue> values);
-// Throws FormatError instead.
-std::string FormatStrictWith(std::string_view text, std::span<const FormatValue> values);
 
 template <class... Values>
 std::string Format(std::string_view text, const Values&... values) {
   return FormatWith(text, std::array<FormatValue, sizeof...(Values)>{FormatValue(values)...});
-}
-template <class... Values>
-std::string FormatStrict(std::string_view text, const Values&... values) {
-  return FormatStrictWith(text, std::array<FormatValue, sizeof...(Values)>{FormatValue(values)...});
 }
 
 // One value in one format: FormatNumber(0.256, "P0") gives "26 %". Throws FormatError.

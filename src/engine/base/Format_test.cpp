@@ -71,7 +71,6 @@ TEST(FormatTest, FillsTemplatesAndBearsWrongOnes) {
   for (const char* text :
        {"{0", "}", "{", "{1}", "{-1}", "{x}", "{0:Q}", "{0,99999999}", "{0:{0}}", "{0:", "{0,}", "a {0} }"}) {
     EXPECT_EQ(Format(text, 1), text);
-    EXPECT_THROW(FormatStrict(text, 1), FormatError) << text;
   }
 }
 

@@ -16,8 +16,6 @@ class CameraBrain : public Component {
   // The one that it shows; none while there is none to show. Then the real camera stays as it is.
   const Ref<VirtualCamera>& LiveCamera() const noexcept { return _live; }
   bool IsBlending() const noexcept { return _passed < _blendTime; }
-  float BlendTime() const noexcept { return _blendTime; }
-  void SetBlendTime(float seconds) { _blendTime = seconds; }
 
   void OnLateFrame() override;
 

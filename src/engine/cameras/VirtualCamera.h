@@ -30,22 +30,18 @@ class VirtualCamera : public Component {
   float LeastDistance() const noexcept { return _leastDistance; }
   void SetLeastDistance(float distance) { _leastDistance = distance; }
   // Goes as far away as a followed group needs to be seen whole, whatever the distance is.
-  bool FitsGroup() const noexcept { return _fitsGroup; }
   void SetFitsGroup(bool on) { _fitsGroup = on; }
   // Where on the screen the target is: (0, 0) is the upper left corner, (1, 1) the lower right one.
   Vector2 ScreenPosition() const noexcept { return _screenPosition; }
   void SetScreenPosition(Vector2 position) { _screenPosition = position; }
 
-  float FieldOfView() const noexcept { return _fieldOfView; }  // degrees
-  void SetFieldOfView(float degrees) { _fieldOfView = degrees; }
-  // By how much more it sees than that, without going anywhere: 0.5 brings everything closer.
+  // What the field of view is multiplied with: 0.5 brings everything closer, without going anywhere.
   float ZoomScale() const noexcept { return _zoomScale; }
   void SetZoomScale(float scale) { _zoomScale = scale; }
 
   // An unsteady hand: it turns by up to so many degrees, so many times a second.
   float NoiseAmplitude() const noexcept { return _noiseAmplitude; }
   void SetNoiseAmplitude(float degrees) { _noiseAmplitude = degrees; }
-  float NoiseFrequency() const noexcept { return _noiseFrequency; }
   void SetNoiseFrequency(float frequency) { _noiseFrequency = frequency; }
 
   void OnEnable() override;

@@ -16,7 +16,7 @@ void Body::Describe(TypeBuilder& type) {
 }
 
 void Body::OnEnable() {
-  _rests = _jumped = false;
+  _rests = false;
   CollisionWorld::Current().Add(*this);
   Owner().ForEachInTree([](SceneObject& object) {
     for (Component* component : object.Components()) {
@@ -38,11 +38,6 @@ void Body::SetVelocity(Vector3 velocity) {
 void Body::SetAngularVelocity(Vector3 velocity) {
   _angularVelocity = velocity;
   if (velocity != kZero) _rests = false;
-}
-
-void Body::Teleport(Vector3 position, Quaternion rotation) {
-  Transform().SetPose(position, rotation);
-  _jumped = true;
 }
 
 void Body::Advance(float seconds, Vector3 gravity, const Matrix4& toParent) {

@@ -16,7 +16,6 @@ class Body final : public Component {
   static void Describe(TypeBuilder& type);
 
   // Moved by code alone; nothing stops it.
-  bool IsKinematic() const noexcept { return _kinematic; }
   void SetKinematic(bool on) { _kinematic = on; }
 
   // Metres a second. A body that runs into something solid stops there and loses its velocity; it stays until it gets
@@ -24,14 +23,9 @@ class Body final : public Component {
   Vector3 Velocity() const noexcept { return _velocity; }
   void SetVelocity(Vector3 velocity);
   // Degrees a second around the axes of the world.
-  Vector3 AngularVelocity() const noexcept { return _angularVelocity; }
   void SetAngularVelocity(Vector3 velocity);
   // How much of the world's gravity pulls it.
-  float Gravity() const noexcept { return _gravity; }
   void SetGravity(float part) { _gravity = part; }
-
-  // Goes there without touching what lies between.
-  void Teleport(Vector3 position, Quaternion rotation);
 
   void OnEnable() override;
   void OnDisable() override;
@@ -49,7 +43,6 @@ class Body final : public Component {
   std::vector<Collider*> _colliders;  // that move with it
   int _place = -1;                    // in the world's list
   bool _rests = false;                // on something solid
-  bool _jumped = false;               // since the last step
   // Within a step:
   Vector3 _way;     // that the velocity made
   float _stop = 0;  // the time when it ran into something solid

@@ -43,7 +43,6 @@ class Collider : public Component, private PoseWatcher {
   bool IsTrigger() const noexcept { return _isTrigger; }
   void SetTrigger(bool on) { _isTrigger = on; }
   // Layers whose colliders it can touch. Two touch each other only when both allow it.
-  LayerMask Touches() const noexcept { return _touches; }
   void SetTouches(LayerMask layers) { _touches = layers; }
   // The enabled body at or above its object; none for what stands still or is moved by its transform alone.
   engine::Body* Body() const noexcept { return _body; }
@@ -106,7 +105,6 @@ class BoxCollider : public Collider {
   static void Describe(TypeBuilder& type);
   Vector3 Center() const noexcept { return _center; }
   Vector3 Size() const noexcept { return _size; }
-  void SetCenter(Vector3 center) { Change(_center, center); }
   void SetSize(Vector3 size) { Change(_size, size); }
 
  private:
@@ -118,9 +116,6 @@ class BoxCollider : public Collider {
 class SphereCollider : public Collider {
  public:
   static void Describe(TypeBuilder& type);
-  Vector3 Center() const noexcept { return _center; }
-  float Radius() const noexcept { return _radius; }
-  void SetCenter(Vector3 center) { Change(_center, center); }
   void SetRadius(float radius) { Change(_radius, radius); }
 
  private:
@@ -134,11 +129,6 @@ ENGINE_ENUM(CapsuleAxis, X, Y, Z);
 class CapsuleCollider : public Collider {
  public:
   static void Describe(TypeBuilder& type);
-  Vector3 Center() const noexcept { return _center; }
-  float Radius() const noexcept { return _radius; }
-  float Height() const noexcept { return _height; }  // from end to end, at least twice the radius
-  CapsuleAxis Direction() const noexcept { return _direction; }
-  void SetCenter(Vector3 center) { Change(_center, center); }
   void SetRadius(float radius) { Change(_radius, radius); }
   void SetHeight(float height) { Change(_height, height); }
   void SetDirection(CapsuleAxis direction) { Change(_direction, direction); }
@@ -146,7 +136,7 @@ class CapsuleCollider : public Collider {
  private:
   Shape MakeShape(const Matrix4& world) const override;
   Vector3 _center;
-  float _radius = 0.5f, _height = 2;
+  float _radius = 0.5f, _height = 2;  // from end to end, at least twice the radius
   CapsuleAxis _direction = CapsuleAxis::Y;
 };
 

@@ -12,7 +12,6 @@ class HitTester;
 class ColliderPicker : public Component {
  public:
   static void Describe(TypeBuilder& type);
-  LayerMask Layers() const noexcept { return _layers; }
   void SetLayers(LayerMask layers) { _layers = layers; }
 
   void OnEnable() override;

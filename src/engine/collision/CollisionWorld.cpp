@@ -184,7 +184,7 @@ void CollisionWorld::FindWays() {
   for (Collider* collider : _moving) {
     const Shape& shape = collider->WorldShape();
     const Body& body = *collider->_body;
-    collider->_way = collider->_isNew || body._jumped ? body._way : shape.center - collider->_before;
+    collider->_way = collider->_isNew ? body._way : shape.center - collider->_before;
     Bounds path = shape.Bounds();
     path.center -= collider->_way / 2;
     path.extents += Vector3{std::abs(collider->_way.x), std::abs(collider->_way.y), std::abs(collider->_way.z)} / 2;
@@ -257,7 +257,7 @@ void CollisionWorld::EndStep() {
   for (Collider* collider : _moving) {
     collider->_before = collider->WorldShape().center;
     collider->_way = {};
-    collider->_isNew = collider->_body->_jumped = false;
+    collider->_isNew = false;
   }
   _touching.clear();
   for (const Touch& touch : _touches) {

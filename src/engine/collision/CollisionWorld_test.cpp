@@ -259,9 +259,6 @@ TEST_F(Collision, WhatCodeMovesHasAWayToo) {
   world.Step(0.02f);
   EXPECT_EQ(shot.heard, Heard{"hit Plate"});
   EXPECT_EQ(shot.Transform().Position().z, 10) << "nothing stops it";
-  body.Teleport({}, {});
-  world.Step(0.02f);
-  EXPECT_EQ(shot.heard.size(), 1u);
   // From a pool: where it was before doesn't matter.
   shot.Owner().SetActive(false);
   shot.Transform().SetPosition({0, 0, 10});

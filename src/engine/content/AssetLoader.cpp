@@ -7,44 +7,25 @@
 
 namespace engine {
 
+namespace {
+
+void LogFailure(const std::string& address, const std::exception_ptr& error) {
+  LogError("Loading " + address + " failed: " + MessageOf(error));
+}
+
+}  // namespace
+
 Task<> LoadGate::Pass(std::string) { co_await NextFrame(); }
-
-Task<> HeldLoads::Pass(std::string address) {
-  _addresses.push_back(std::move(address));
-  return _gates.emplace_back().GetTask();
-}
-
-TaskCompletionSource<> HeldLoads::Take(std::string_view address) {
-  const auto place = std::find(_addresses.begin(), _addresses.end(), address);
-  if (place == _addresses.end()) throw ArgumentError("Nobody waits for " + std::string(address) + ".");
-  const auto gate = _gates.begin() + (place - _addresses.begin());
-  const TaskCompletionSource<> taken = *gate;
-  _addresses.erase(place);
-  _gates.erase(gate);
-  return taken;
-}
-
-bool HeldLoads::Release(std::string_view address) { return Take(address).TrySetResult(); }
-bool HeldLoads::Fail(std::string_view address, std::string message) {
-  return Take(address).TrySetError(std::make_exception_ptr(FileError(std::move(message))));
-}
 
 AssetLoader& AssetLoader::Current() { return App::Current().Static<AssetLoader>(); }
 
 AssetLoader::AssetLoader() : _gate(New<LoadGate>()) {
   Content::Current();  // it has to outlive the loads
-  _failed = [](const std::string& address, const std::exception_ptr& error) {
-    LogError("Loading " + address + " failed: " + MessageOf(error));
-  };
   App::Current().On(Stage::FrameEnd, [this] {
     // Instances that were destroyed by others give their load back too.
     DropDeadInstances();
     UnloadUnused();
   });
-}
-
-void AssetLoader::SetFailureHandler(std::function<void(const std::string&, const std::exception_ptr&)> handler) {
-  _failed = std::move(handler);
 }
 
 Ptr<AssetLoad> AssetLoader::Load(std::string address) {
@@ -102,16 +83,8 @@ void AssetLoader::Finish(AssetLoad& load) {
 void AssetLoader::Fail(AssetLoad& load, std::exception_ptr error) {
   load._status = AssetStatus::Failed;
   load._error = error;
-  TellFailure(load._address, error);
+  LogFailure(load._address, error);
   load._done.SetResult({});
-}
-
-void AssetLoader::TellFailure(const std::string& address, const std::exception_ptr& error) const {
-  try {
-    _failed(address, error);
-  } catch (...) {
-    LogCallbackError();
-  }
 }
 
 void AssetLoader::Release(const Ptr<AssetLoad>& load) {
@@ -167,7 +140,7 @@ Task<Ref<SceneObject>> AssetLoader::Copy(AssetLoader* loader, std::string addres
     co_return copy;
   } catch (...) {
     loader->Release(load);
-    loader->TellFailure(address, std::current_exception());
+    LogFailure(address, std::current_exception());
     throw;
   }
 }

@@ -11,10 +11,8 @@ enum class AssetStatus { Loading, Succeeded, Failed };
 // One load of one asset by address. It counts as a user of the asset until it is released, once.
 class AssetLoad : public Shared {
  public:
-  const std::string& Address() const noexcept { return _address; }
   AssetStatus Status() const noexcept { return _status; }
   bool IsDone() const noexcept { return _status != AssetStatus::Loading; }
-  float Progress() const noexcept { return IsDone() ? 1.0f : 0.0f; }
   // None while it loads, after a failure and after the release.
   const Ptr<DataAsset>& Asset() const noexcept { return _asset; }
   // Why it failed.
@@ -42,21 +40,6 @@ class LoadGate : public Shared {
   virtual Task<> Pass(std::string address);
 };
 
-// Lets a test hold back, reorder and fail single loads.
-class HeldLoads : public LoadGate {
- public:
-  Task<> Pass(std::string address) override;
-  const std::vector<std::string>& Waiting() const noexcept { return _addresses; }
-  // The first one that waits for this address; false when none does.
-  bool Release(std::string_view address);
-  bool Fail(std::string_view address, std::string message = "The load failed.");
-
- private:
-  TaskCompletionSource<> Take(std::string_view address);
-  std::vector<std::string> _addresses;
-  std::vector<TaskCompletionSource<>> _gates;
-};
-
 // Loads by address. An asset that is there already completes its load at once. Catalogues and bundles from elsewhere
 // will answer here too.
 class AssetLoader {
@@ -64,7 +47,7 @@ class AssetLoader {
   static AssetLoader& Current();
   AssetLoader();
 
-  // A failed load is told to the failure handler and keeps its error.
+  // A failed load is logged and keeps its error.
   Ptr<AssetLoad> Load(std::string address);
   Ptr<AssetLoad> Load(const AssetReference& reference) { return Load(reference.AssetGuid()); }
   // Several at once. Ends when all have ended, each in its own way; the loads are in the order of the addresses.
@@ -77,7 +60,7 @@ class AssetLoader {
   Task<std::vector<std::string>> Locations(std::string key);
 
   // Copies a template and counts the copy as its user until ReleaseInstance or its destruction. Fails, after a word to
-  // the failure handler, when there is no template or the parent went away meanwhile.
+  // the log, when there is no template or the parent went away meanwhile.
   Task<Ref<SceneObject>> Instantiate(std::string address, Ref<Transform> parent = {}, bool keepWorldPose = false);
   Task<Ref<SceneObject>> Instantiate(std::string address, Vector3 position, Quaternion rotation,
                                      Ref<Transform> parent = {});
@@ -90,15 +73,12 @@ class AssetLoader {
   // Users of an asset by loads and instances.
   int UseCount(std::string_view address) const;
   void SetGate(Ptr<LoadGate> gate) { _gate = std::move(gate); }
-  // Hears of every failure; by default it is logged.
-  void SetFailureHandler(std::function<void(const std::string& address, const std::exception_ptr& error)> handler);
 
  private:
   static Task<> Run(AssetLoader* loader, Ptr<AssetLoad> load);
   static Task<std::vector<Ref<SceneObject>>> MakeScene(AssetLoader* loader, std::string address);
   void Finish(AssetLoad& load);
   void Fail(AssetLoad& load, std::exception_ptr error);
-  void TellFailure(const std::string& address, const std::exception_ptr& error) const;
   struct Pose {
     bool given = false, keepWorld = false;
     Vector3 position;
@@ -109,7 +89,6 @@ class AssetLoader {
   void UnloadUnused();
 
   Ptr<LoadGate> _gate;
-  std::function<void(const std::string&, const std::exception_ptr&)> _failed;
   std::map<std::string, int, std::less<>> _users;  // by id
   std::vector<std::pair<Ref<SceneObject>, Ptr<AssetLoad>>> _instances;
   std::vector<std::string> _unused;  // ids of assets without users here that something still held

@@ -82,7 +82,6 @@ class Content {
   bool Unload(std::string_view id);
 
   void SetAddress(std::string address, std::string id) { _addresses[std::move(address)] = std::move(id); }
-  const std::map<std::string, std::string, std::less<>>& Addresses() const noexcept { return _addresses; }
   // By build index, the first scene of the program in front. A scene's name is the last word of its id.
   const std::vector<std::string>& Scenes() const noexcept { return _scenes; }
   int LayerByName(std::string_view name) const;  // -1 for none

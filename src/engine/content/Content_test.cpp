@@ -5,10 +5,10 @@
 #include <fstream>
 
 #include "engine/base/Testing.h"
-#include "engine/content/AssetLoader.h"
 #include "engine/content/ContentChecks.h"
 #include "engine/content/ContentScenes.h"
 #include "engine/content/LayerMask.h"
+#include "engine/content/Testing.h"
 #include "engine/types/Describe.h"
 
 namespace engine {
@@ -231,16 +231,14 @@ TEST_F(ContentTest, LoadsCountTheirUsersAndCanBeHeldBack) {
   EXPECT_THROW(test.Await(loader.Instantiate("settings/Lamps")), InvalidCastError);
 }
 
-TEST_F(ContentTest, FailuresEndTheirLoadWhoeverThrows) {
+TEST_F(ContentTest, FailuresEndTheirLoad) {
   Put("Dark.asset.json", R"({"type": "Test.LampSettings", "glow": -1})");
   Content::Current().Mount(folder);
   AssetLoader& loader = AssetLoader::Current();
   EXPECT_EQ(test.Await(loader.Load("Dark")->Done())->Id(), "Dark");
   EXPECT_TRUE(test.Logged("Dark.asset.json:0: A lamp can't glow", LogKind::Error));
-  loader.SetFailureHandler(
-      [](const std::string&, const std::exception_ptr&) { throw FormatError("The handler failed."); });
   EXPECT_EQ(test.Await(loader.Load("nothing")->Done()), nullptr);
-  EXPECT_TRUE(test.Logged("The handler failed.", LogKind::Exception));
+  EXPECT_TRUE(test.Logged("Loading nothing failed", LogKind::Error));
 }
 
 TEST_F(ContentTest, ReleasedAssetsGoWhenNothingHoldsThemAnyLonger) {

@@ -25,14 +25,12 @@ class InputAction : public Shared {
 
   const std::string& Name() const noexcept { return _name; }
   void AddBinding(std::string_view path);
-  bool IsEnabled() const noexcept { return _enabled; }
   void Enable();
   // Cancels what is in progress.
   void Disable();
 
   // Of the first control that isn't at rest: a position in pixels, or {1, 0} for what is pressed.
   Vector2 Value() const;
-  bool IsPressed() const { return Value() != Vector2{}; }
 
   Event<void(InputAction&)> Started, Performed, Cancelled;
 

@@ -44,11 +44,9 @@ class Canvas : public Component {
   // These are for roots.
   void SetMode(CanvasMode mode);
   void SetCamera(Ref<engine::Camera> camera);
-  float PlaneDistance() const noexcept { return _planeDistance; }  // from the camera
   void SetPlaneDistance(float distance);
   // The screen that it was designed for, in units. All of it fits on every screen; one with other proportions has room
   // to spare along one side.
-  Vector2 ReferenceSize() const noexcept { return _referenceSize; }
   void SetReferenceSize(Vector2 size);
 
   // Canvases with higher numbers are drawn later, and of those with the same one that a camera shows the nearer.
@@ -76,7 +74,7 @@ class Canvas : public Component {
 
   CanvasMode _mode = CanvasMode::Overlay;
   Ref<engine::Camera> _camera;
-  float _planeDistance = 100;
+  float _planeDistance = 100;  // from the camera
   Vector2 _referenceSize{1080, 1920};
   bool _overrideSorting = false;
   int _sortingOrder = 0;

@@ -42,11 +42,6 @@ bool Control::CanInteract() const {
 
 Ref<Graphic> Control::TargetGraphic() const { return _targetGraphic ? _targetGraphic : Get<Graphic>(); }
 
-void Control::SetTargetGraphic(Ref<Graphic> graphic) {
-  _targetGraphic = std::move(graphic);
-  ShowState(false);
-}
-
 void Control::SetLook(const ControlLook& look) {
   _look = look;
   ShowState(false);

@@ -33,7 +33,6 @@ class Control : public Component, public IPointerDownHandler, public IPointerUpH
 
   // What shows its state; the graphic of the same object when none is set.
   Ref<Graphic> TargetGraphic() const;
-  void SetTargetGraphic(Ref<Graphic> graphic);
   const ControlLook& Look() const noexcept { return _look; }
   void SetLook(const ControlLook& look);
   // Shows the present state. Called when something that it rests on has changed.
@@ -44,9 +43,6 @@ class Control : public Component, public IPointerDownHandler, public IPointerUpH
   void OnEnable() override;
   void OnDisable() override;
   void OnParentChanged() override { UpdateLook(); }
-
- protected:
-  bool IsPressed() const noexcept { return _pressed; }
 
  private:
   enum class State { Normal, Pressed, Disabled };

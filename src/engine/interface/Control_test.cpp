@@ -7,7 +7,6 @@
 #include "engine/interface/Dropdown.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
-#include "engine/interface/ScrollBar.h"
 #include "engine/interface/Slider.h"
 #include "engine/interface/Testing.h"
 #include "engine/interface/TextField.h"
@@ -75,31 +74,16 @@ TEST_F(ControlTest, SpritesShowTheStateAndComeBack) {
   EXPECT_EQ(image.Sprite(), other);
 }
 
-TEST_F(ControlTest, OneToggleOfAGroupIsOn) {
-  auto& group = screen.canvas->Owner().Add<ToggleGroup>();
-  std::vector<Toggle*> toggles;
+TEST_F(ControlTest, TogglesTellOfEachChange) {
+  Toggle& toggle = Add<Toggle>({0, 0, 90, 90});
   std::string heard;
-  for (int i = 0; i < 3; ++i) {
-    Toggle& toggle = Add<Toggle>({static_cast<float>(i) * 100, 0, 90, 90});
-    toggle.SetGroup(Ref(&group));
-    toggle.onValueChanged.Add([&heard, i](bool on) { heard += std::to_string(i) + (on ? "+" : "-"); });
-    toggles.push_back(&toggle);
-  }
+  toggle.onValueChanged.Add([&heard](bool on) { heard += on ? "+" : "-"; });
   screen.Tap({50, 50});
-  screen.Tap({50, 50});  // stays on
-  screen.Tap({250, 50});
-  toggles[2]->SetOn(true);  // it is already
-  EXPECT_EQ(heard, "0+0-2+");
-  EXPECT_EQ(group.Active(), toggles[2]);
-  group.SetAllowsNone(true);
-  screen.Tap({250, 50});
-  EXPECT_FALSE(group.Active());
-
-  // Whoever hears that another one is off may destroy the one that is on.
-  toggles[0]->SetOn(true);
-  toggles[0]->onValueChanged.Add([&](bool) { DestroyNow(Ref<SceneObject>(&toggles[1]->Owner())); });
-  toggles[1]->SetOn(true);
-  EXPECT_EQ(group.Toggles().size(), 2u);
+  toggle.SetOn(true);  // it is already
+  screen.Tap({50, 50});
+  toggle.SetInteractable(false);
+  screen.Tap({50, 50});
+  EXPECT_EQ(heard, "+-");
 }
 
 TEST_F(ControlTest, SlidersFollowTheFinger) {

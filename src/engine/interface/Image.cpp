@@ -47,10 +47,6 @@ void Image::SetPreservesAspect(bool preserves) {
   MarkChanged();
 }
 
-void Image::TakeSpriteSize() {
-  if (_sprite) RectTransform()->SetSize(_sprite->Size());
-}
-
 LayoutSize Image::GetLayoutSize(Axis axis) const { return {.preferred = _sprite ? Along(_sprite->Size(), axis) : 0}; }
 
 Rect Image::DrawnArea() const {
@@ -117,12 +113,6 @@ void Image::CutToFill(GraphicMesh& mesh, const Rect& area) const {
 
 void TextureImage::Describe(TypeBuilder& type) {
   type.Class<TextureImage>().Base<Graphic>().Field("texture", &TextureImage::_texture).Field("uv", &TextureImage::_uv);
-}
-
-void TextureImage::SetTexture(Ptr<Texture> texture) {
-  if (texture == _texture) return;
-  _texture = std::move(texture);
-  MarkChanged();
 }
 
 void TextureImage::SetUv(Rect uv) {

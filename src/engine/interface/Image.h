@@ -23,13 +23,9 @@ class Image : public Graphic, public ILayoutElement {
   // The part that is seen, from 0 to 1.
   float FillAmount() const noexcept { return _fillAmount; }
   void SetFillAmount(float amount);
-  engine::FillDirection FillDirection() const noexcept { return _fillDirection; }
   void SetFillDirection(engine::FillDirection direction);
   // Shrinks the picture to the sprite's proportions, without a border.
-  bool PreservesAspect() const noexcept { return _preserveAspect; }
   void SetPreservesAspect(bool preserves);
-  // Gives the rectangle the sprite's size.
-  void TakeSpriteSize();
 
   LayoutSize GetLayoutSize(Axis axis) const override;
 
@@ -53,8 +49,6 @@ class TextureImage : public Graphic {
  public:
   static void Describe(TypeBuilder& type);
 
-  const Ptr<Texture>& GetTexture() const noexcept { return _texture; }
-  void SetTexture(Ptr<Texture> texture);
   Ptr<Texture> MainTexture() const override { return _texture; }
   Rect Uv() const noexcept { return _uv; }
   void SetUv(Rect uv);

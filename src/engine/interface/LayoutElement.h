@@ -34,8 +34,6 @@ class ContentFitter : public LayoutPart, public ILayoutController {
  public:
   static void Describe(TypeBuilder& type);
 
-  Fit Horizontal() const noexcept { return _horizontal; }
-  Fit Vertical() const noexcept { return _vertical; }
   void SetFit(Fit horizontal, Fit vertical);
 
   void Arrange(Axis axis) override;

@@ -26,7 +26,6 @@ class LayoutGroup : public LayoutPart, public ILayoutElement, public ILayoutCont
 
   const engine::Padding& Padding() const noexcept { return _padding; }
   void SetPadding(engine::Padding padding) { Set(_padding, padding); }
-  engine::Alignment Alignment() const noexcept { return _alignment; }
   void SetAlignment(engine::Alignment alignment) { Set(_alignment, alignment); }
 
   LayoutSize GetLayoutSize(Axis axis) const override { return _sizes[static_cast<int>(axis)]; }
@@ -59,10 +58,8 @@ class LinearLayout : public LayoutGroup {
  public:
   static void Describe(TypeBuilder& type);
 
-  float Spacing() const noexcept { return _spacing; }
   void SetSpacing(float spacing) { Set(_spacing, spacing); }
   // From the last child to the first.
-  bool IsReversed() const noexcept { return _reversed; }
   void SetReversed(bool reversed) { Set(_reversed, reversed); }
   // Whether the group gives the children their sizes along an axis, from what they want and the room there is; else it
   // only moves them.
@@ -105,12 +102,9 @@ class GridLayout : public LayoutGroup {
  public:
   static void Describe(TypeBuilder& type);
 
-  Vector2 CellSize() const noexcept { return _cellSize; }
   void SetCellSize(Vector2 size) { Set(_cellSize, size); }
-  Vector2 Spacing() const noexcept { return _spacing; }
   void SetSpacing(Vector2 spacing) { Set(_spacing, spacing); }
   // 0 takes as many as there is room for.
-  int Columns() const noexcept { return _columns; }
   void SetColumns(int columns) { Set(_columns, columns); }
 
   void CalculateLayout(Axis axis) override;

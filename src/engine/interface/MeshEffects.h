@@ -56,18 +56,15 @@ class GradientEffect : public MeshEffect {
  public:
   static void Describe(TypeBuilder& type);
 
-  GradientKind Kind() const noexcept { return _kind; }
   void SetKind(GradientKind kind) { Set(_kind, kind); }
   // Linear: from the upper to the lower edge, turned by an angle against the clock.
   Color First() const noexcept { return _first; }
   Color Second() const noexcept { return _second; }
   void SetColors(Color first, Color second);
-  float Angle() const noexcept { return _angle; }
   void SetAngle(float degrees) { Set(_angle, degrees); }
   // Corner: upper left, upper right, lower right, lower left.
   void SetCorners(Color upperLeft, Color upperRight, Color lowerRight, Color lowerLeft);
   // ComplexLinear: the way of Linear with any number of colours.
-  const engine::Gradient& Gradient() const noexcept { return _gradient; }
   void SetGradient(const engine::Gradient& gradient) { Set(_gradient, gradient); }
 
   void ModifyMesh(GraphicMesh& mesh) override;

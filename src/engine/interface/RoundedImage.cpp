@@ -16,15 +16,6 @@ void Corners::MarkChanged() {
   if (_image) _image->MarkChanged();
 }
 
-void FreeCorners::Describe(TypeBuilder& type) {
-  type.Class<FreeCorners>()
-      .Base<Corners>()
-      .Field("upperLeft", &FreeCorners::_upperLeft)
-      .Field("upperRight", &FreeCorners::_upperRight)
-      .Field("lowerRight", &FreeCorners::_lowerRight)
-      .Field("lowerLeft", &FreeCorners::_lowerLeft);
-}
-
 void RoundedImage::Describe(TypeBuilder& type) {
   type.Class<RoundedImage>()
       .Base<Image>()

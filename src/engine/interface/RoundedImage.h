@@ -23,32 +23,17 @@ class Corners : public Shared {
   Ref<RoundedImage> _image;
 };
 
-// A radius for each corner.
-class FreeCorners : public Corners {
- public:
-  static void Describe(TypeBuilder& type);
-  FreeCorners() = default;
-  FreeCorners(float upperLeft, float upperRight, float lowerRight, float lowerLeft)
-      : _upperLeft(upperLeft), _upperRight(upperRight), _lowerRight(lowerRight), _lowerLeft(lowerLeft) {}
-  Vector4 CalculateRadius(const Rect&) const override { return {_upperLeft, _upperRight, _lowerRight, _lowerLeft}; }
-
- private:
-  float _upperLeft = 0, _upperRight = 0, _lowerRight = 0, _lowerLeft = 0;
-};
-
 // An image with round corners, or only its edge. A sprite is stretched over it, without regard to its border.
 class RoundedImage : public Image {
  public:
   static void Describe(TypeBuilder& type);
 
   // All corners alike; other corners are dropped.
-  float Radius() const noexcept { return _radius; }
   void SetRadius(float radius);
   // None when they're all alike.
   const Ptr<engine::Corners>& Corners() const noexcept { return _corners; }
   void SetCorners(Ptr<engine::Corners> corners);
   // With a width above 0 only the edge is drawn, so wide, inside the rectangle.
-  float EdgeWidth() const noexcept { return _edgeWidth; }
   void SetEdgeWidth(float width);
 
   void OnEnable() override;

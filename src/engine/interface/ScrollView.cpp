@@ -5,7 +5,6 @@
 
 #include "engine/base/App.h"
 #include "engine/interface/Canvas.h"
-#include "engine/interface/ScrollBar.h"
 #include "engine/picture/Camera.h"
 #include "engine/types/Describe.h"
 
@@ -28,8 +27,6 @@ void ScrollView::Describe(TypeBuilder& type) {
       .Base<Component>()
       .Field("content", &ScrollView::_content)
       .Field("viewport", &ScrollView::_viewport)
-      .Field("horizontalBar", &ScrollView::_horizontalBar)
-      .Field("verticalBar", &ScrollView::_verticalBar)
       .Field("horizontal", &ScrollView::_horizontal)
       .Field("vertical", &ScrollView::_vertical)
       .Field("movement", &ScrollView::_movement)
@@ -95,11 +92,6 @@ Vector2 ScrollView::NormalizedPosition() const {
     Along(result, axis) = hidden > 0.01f ? before / hidden : before > 0 ? 1.0f : 0.0f;
   }
   return result;
-}
-
-void ScrollView::SetNormalizedPosition(Vector2 position) {
-  SetNormalizedPosition(Axis::Horizontal, position.x);
-  SetNormalizedPosition(Axis::Vertical, position.y);
 }
 
 void ScrollView::SetNormalizedPosition(Axis axis, float position) {
@@ -170,13 +162,9 @@ void ScrollView::OnScroll(PointerEvent& event) {
 
 // --- each frame ---
 
-void ScrollView::OnEnable() { SetScrollBars(_horizontalBar, _verticalBar); }
-
 void ScrollView::OnDisable() {
   _finger.reset();
   _velocity = {};
-  _horizontalMoves.Dispose();
-  _verticalMoves.Dispose();
 }
 
 void ScrollView::OnLateFrame() {
@@ -193,7 +181,6 @@ void ScrollView::OnLateFrame() {
     places = Look();
   }
   if (places == _last) return;
-  UpdateScrollBars(places);
   onValueChanged.Raise(NormalizedPosition());
   // Listeners may shift the content, together with what lies on it: that's no movement.
   _last = Look();
@@ -220,38 +207,6 @@ void ScrollView::Glide(const Places& places, float seconds) {
   }
   if (_movement == ScrollMovement::Clamped) position += Excess(places, position - places.position);
   MoveContent(position);
-}
-
-// --- scroll bars ---
-
-void ScrollView::SetScrollBars(Ref<ScrollBar> horizontal, Ref<ScrollBar> vertical) {
-  _horizontalBar = std::move(horizontal);
-  _verticalBar = std::move(vertical);
-  const auto listen = [this](const Ref<ScrollBar>& bar, Axis axis) {
-    if (!bar) return Subscription();
-    return bar->onValueChanged.Subscribe(this, [this, axis](float value) {
-      if (!_updatesBars) SetNormalizedPosition(axis, value);
-    });
-  };
-  _horizontalMoves = listen(_horizontalBar, Axis::Horizontal);
-  _verticalMoves = listen(_verticalBar, Axis::Vertical);
-}
-
-void ScrollView::UpdateScrollBars(const Places& places) {
-  // A bar has no place for a content that is pulled beyond its end, and must not push it back.
-  _updatesBars = true;
-  const Vector2 position = NormalizedPosition();
-  const auto update = [&](const Ref<ScrollBar>& bar, Axis axis) {
-    const float whole = Along(places.content.Size(), axis);
-    if (!bar || whole <= 0) return;
-    const float seen = Along(places.view.Size(), axis);
-    bar->Owner().SetActive(whole > seen + 0.01f);
-    bar->SetSize(seen / whole);
-    bar->SetValue(Along(position, axis));
-  };
-  update(_horizontalBar, Axis::Horizontal);
-  update(_verticalBar, Axis::Vertical);
-  _updatesBars = false;
 }
 
 }  // namespace engine

@@ -8,8 +8,6 @@
 
 namespace engine {
 
-class ScrollBar;
-
 // Where the content can be moved: anywhere, beyond its ends with more and more resistance, or not beyond them.
 ENGINE_ENUM(ScrollMovement, Unrestricted, Elastic, Clamped);
 
@@ -27,19 +25,12 @@ class ScrollView : public Component,
   void SetContent(Ref<engine::RectTransform> content) { _content = std::move(content); }
   // The content lies in it. The view's own rectangle when none is set.
   engine::RectTransform& Viewport() const;
-  void SetViewport(Ref<engine::RectTransform> viewport) { _viewport = std::move(viewport); }
-  // They follow the content, move it, and hide when everything is seen.
-  void SetScrollBars(Ref<ScrollBar> horizontal, Ref<ScrollBar> vertical);
 
   // In which directions players and gliding move it. Code can always do.
-  bool IsHorizontal() const noexcept { return _horizontal; }
   void SetHorizontal(bool on) { Allow(Axis::Horizontal, _horizontal, on); }
   bool IsVertical() const noexcept { return _vertical; }
   void SetVertical(bool on) { Allow(Axis::Vertical, _vertical, on); }
-  ScrollMovement Movement() const noexcept { return _movement; }
   void SetMovement(ScrollMovement movement) { _movement = movement; }
-  bool HasInertia() const noexcept { return _inertia; }
-  void SetInertia(bool on) { _inertia = on; }
 
   // Units a second. It fades away after the content was let go.
   Vector2 Velocity() const noexcept { return _velocity; }
@@ -48,7 +39,6 @@ class ScrollView : public Component,
 
   // The seen part: 0 at the left and lower end, 1 at the right and upper one.
   Vector2 NormalizedPosition() const;
-  void SetNormalizedPosition(Vector2 position);
   void SetHorizontalNormalizedPosition(float position) { SetNormalizedPosition(Axis::Horizontal, position); }
   void SetVerticalNormalizedPosition(float position) { SetNormalizedPosition(Axis::Vertical, position); }
 
@@ -60,7 +50,6 @@ class ScrollView : public Component,
   void OnDrag(PointerEvent& event) override;
   void OnEndDrag(PointerEvent& event) override;
   void OnScroll(PointerEvent& event) override;
-  void OnEnable() override;
   void OnDisable() override;
   void OnLateFrame() override;
 
@@ -81,10 +70,8 @@ class ScrollView : public Component,
   void MoveContent(Vector2 position);
   void Glide(const Places& places, float seconds);
   void SetNormalizedPosition(Axis axis, float position);
-  void UpdateScrollBars(const Places& places);
 
   Ref<engine::RectTransform> _content, _viewport;
-  Ref<ScrollBar> _horizontalBar, _verticalBar;
   bool _horizontal = true, _vertical = true;
   ScrollMovement _movement = ScrollMovement::Elastic;
   float _elasticity = 0.1f;  // seconds in which it springs back
@@ -95,8 +82,6 @@ class ScrollView : public Component,
   std::optional<int> _finger;           // that drags it; others don't disturb
   Vector2 _dragStartPoint, _dragPoint;  // of the finger
   Places _last;
-  bool _updatesBars = false;
-  Subscription _horizontalMoves, _verticalMoves;
 };
 
 }  // namespace engine

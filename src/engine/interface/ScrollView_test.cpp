@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/interface/Image.h"
-#include "engine/interface/ScrollBar.h"
 #include "engine/interface/Testing.h"
 #include "engine/types/Describe.h"
 
@@ -149,26 +148,7 @@ TEST_F(ScrollViewTest, ListsCanShiftTheContentUnderTheFinger) {
   EXPECT_NEAR(list.Velocity().y, 500, 25);
 }
 
-TEST_F(ScrollViewTest, WorksWithItsScrollBar) {
-  ScrollBar& bar = screen.Add<ScrollBar>("bar", {500, 0, 20, 400});
-  bar.Owner().Add<Image>();
-  RectTransform& handle = screen.AddRect("handle", {0, 0, 0, 0}, &bar.Transform());
-  bar.SetHandle(Ref(&handle));
-  bar.SetDirection(SliderDirection::Up);
-  view.SetScrollBars({}, Ref(&bar));
-  content.SetAnchoredPosition({0, 600});
-  screen.Frames();
-  EXPECT_FLOAT_EQ(bar.Size(), 0.4f);
-  EXPECT_FLOAT_EQ(bar.Value(), 0);
-  screen.Press({510, 50});
-  screen.Move({510, 170});
-  screen.Release({510, 170});
-  EXPECT_NEAR(bar.Value(), 0.5f, 0.001f);
-  EXPECT_NEAR(Y(), 300, 0.5f);
-  content.SetHeight(300);
-  screen.Frames();
-  EXPECT_FALSE(bar.Owner().IsActive());
-
+TEST_F(ScrollViewTest, FollowsTheWheel) {
   Input::Current().MovePointer(Pointer::kMouse, {200, 200});
   content.SetHeight(1000);
   content.SetAnchoredPosition({});

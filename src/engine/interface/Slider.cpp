@@ -17,16 +17,6 @@ void PlaceAlong(RectTransform& rect, SliderDirection direction, float begin, flo
   rect.SetAnchors(min, max);
 }
 
-std::optional<float> PlaceOnWay(const Transform* way, SliderDirection direction, const PointerEvent& event,
-                                Vector2 grip) {
-  const auto* area = dynamic_cast<const RectTransform*>(way);
-  const auto point = area != nullptr ? ScreenToLocal(*area, event.position, event.pressCamera.Get()) : std::nullopt;
-  const Axis axis = AxisOf(direction);
-  if (!point || Along(area->Size(), axis) <= 0) return std::nullopt;
-  const float at = Along(*point - grip - area->Rect().Min(), axis) / Along(area->Size(), axis);
-  return IsBackwards(direction) ? 1 - at : at;
-}
-
 void Slider::Describe(TypeBuilder& type) {
   type.Class<Slider>()
       .Base<Control>()
@@ -111,7 +101,12 @@ void Slider::OnDrag(PointerEvent& event) { Follow(event); }
 void Slider::Follow(const PointerEvent& event) {
   if (!CanInteract()) return;
   const engine::Transform* way = _handle ? _handle->Parent() : _fill ? _fill->Parent() : &Transform();
-  if (const auto at = PlaceOnWay(way, _direction, event, _grip)) SetNormalizedValue(Clamp01(*at));
+  const auto* area = dynamic_cast<const engine::RectTransform*>(way);
+  const auto point = area != nullptr ? ScreenToLocal(*area, event.position, event.pressCamera.Get()) : std::nullopt;
+  const Axis axis = AxisOf(_direction);
+  if (!point || Along(area->Size(), axis) <= 0) return;
+  const float at = Clamp01(Along(*point - _grip - area->Rect().Min(), axis) / Along(area->Size(), axis));
+  SetNormalizedValue(IsBackwards(_direction) ? 1 - at : at);
 }
 
 }  // namespace engine

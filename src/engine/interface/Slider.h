@@ -16,10 +16,6 @@ constexpr bool IsBackwards(SliderDirection direction) {
 }
 // Stretches a rectangle over a part of its parent along the direction, from 0 to 1.
 void PlaceAlong(RectTransform& rect, SliderDirection direction, float begin, float end);
-// Where a pointer is on the way along a rectangle, from 0 at the beginning to 1 at the end, less its distance from the
-// middle of what it holds. None when there is no way to go.
-std::optional<float> PlaceOnWay(const Transform* way, SliderDirection direction, const PointerEvent& event,
-                                Vector2 grip = {});
 
 // A value between two others. Players drag its handle or touch the place where it shall be.
 class Slider : public Control, public IPrepareDragHandler, public IDragHandler {
@@ -33,7 +29,6 @@ class Slider : public Control, public IPrepareDragHandler, public IDragHandler {
   float MinValue() const noexcept { return _minValue; }
   float MaxValue() const noexcept { return _maxValue; }
   void SetRange(float min, float max);
-  bool TakesWholeNumbers() const noexcept { return _wholeNumbers; }
   void SetTakesWholeNumbers(bool whole);
   // The value's place between the two ends, from 0 to 1.
   float NormalizedValue() const;
@@ -41,9 +36,7 @@ class Slider : public Control, public IPrepareDragHandler, public IDragHandler {
 
   // They lie in areas that are as long as the handle's way; both may be missing.
   Ref<engine::RectTransform> Handle() const { return _handle; }
-  Ref<engine::RectTransform> Fill() const { return _fill; }
   void SetParts(Ref<engine::RectTransform> fill, Ref<engine::RectTransform> handle);
-  SliderDirection Direction() const noexcept { return _direction; }
   void SetDirection(SliderDirection direction);
 
   void OnPointerDown(PointerEvent& event) override;

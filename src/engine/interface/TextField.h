@@ -27,12 +27,8 @@ class TextField : public Control, public IPointerClickHandler {
   // Both are parts of the field; the label should lie in a mask.
   void SetParts(Ref<Label> label, Ref<Graphic> placeholder);
   Ref<Label> TextLabel() const { return _label; }
-  TextContent Content() const noexcept { return _content; }
   void SetContent(TextContent content);
-  int CharacterLimit() const noexcept { return _characterLimit; }  // 0 for none
   void SetCharacterLimit(int limit);
-  bool IsMultiline() const noexcept { return _multiline; }
-  void SetMultiline(bool multiline) { _multiline = multiline; }
   // The character before which the next one is written.
   int CaretPosition() const noexcept { return _caret; }
   void SetCaretPosition(int position);
@@ -55,7 +51,7 @@ class TextField : public Control, public IPointerClickHandler {
   Ref<Label> _label;
   Ref<Graphic> _placeholder;
   TextContent _content = TextContent::Any;
-  int _characterLimit = 0;
+  int _characterLimit = 0;  // 0 for none
   bool _multiline = false;
   bool _focused = false;
   int _caret = 0;

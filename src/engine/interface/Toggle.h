@@ -5,8 +5,6 @@
 
 namespace engine {
 
-class ToggleGroup;
-
 // Is on or off.
 class Toggle : public Control, public IPointerClickHandler {
  public:
@@ -18,40 +16,15 @@ class Toggle : public Control, public IPointerClickHandler {
 
   // What is seen while it's on.
   Ref<Graphic> Mark() const { return _mark; }
-  void SetMark(Ref<Graphic> mark);
-  Ref<ToggleGroup> Group() const { return _group; }
-  void SetGroup(Ref<ToggleGroup> group);
 
   void OnPointerClick(PointerEvent&) override;
   void OnEnable() override;
-  void OnDisable() override;
 
  private:
-  friend class ToggleGroup;
   void ShowMark();
 
   bool _isOn = false;
   Ref<Graphic> _mark;
-  Ref<ToggleGroup> _group;
-};
-
-// Toggles of which at most one is on.
-class ToggleGroup : public Component {
- public:
-  static void Describe(TypeBuilder& type);
-
-  // Whether the one that is on can be switched off by hand.
-  bool AllowsNone() const noexcept { return _allowNone; }
-  void SetAllowsNone(bool allows) { _allowNone = allows; }
-  Ref<Toggle> Active() const;
-  const std::vector<Toggle*>& Toggles() const noexcept { return _toggles; }
-
- private:
-  friend class Toggle;
-  void SwitchOthersOff(const Toggle& on);
-
-  bool _allowNone = false;
-  std::vector<Toggle*> _toggles;  // the active ones
 };
 
 }  // namespace engine

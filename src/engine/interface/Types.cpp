@@ -12,8 +12,8 @@
 #include "engine/interface/MeshEffects.h"
 #include "engine/interface/RoundedImage.h"
 #include "engine/interface/ScreenReading.h"
-#include "engine/interface/ScrollBar.h"
 #include "engine/interface/ScrollView.h"
+#include "engine/interface/Slider.h"
 #include "engine/interface/TextField.h"
 #include "engine/interface/Toggle.h"
 
@@ -22,9 +22,9 @@ namespace engine {
 void RegisterInterfaceTypes() {
   TypeRegistry& types = TypeRegistry::Current();
   types.Add<Canvas, CanvasGroup, RectMask, Mask>();
-  types.Add<Image, RoundedImage, FreeCorners, TextureImage, Label, Shadow, Outline, GradientEffect>();
+  types.Add<Image, RoundedImage, TextureImage, Label, Shadow, Outline, GradientEffect>();
   types.Add<HorizontalLayout, VerticalLayout, GridLayout, LayoutElement, ContentFitter>();
-  types.Add<Button, Toggle, ToggleGroup, Slider, ScrollBar, ScrollView, Dropdown, TextField, PointerTrigger>();
+  types.Add<Button, Toggle, Slider, ScrollView, Dropdown, TextField, PointerTrigger>();
   Canvases::Current();
   EventSystem::Current();
   ReadScreen();

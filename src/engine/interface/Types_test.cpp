@@ -23,8 +23,7 @@ constexpr const char* kMenu = R"({
         {
           "name": "Close", "rect": {"sizeDelta": [300, 100]},
           "components": [
-            {"type": "engine.RoundedImage", "color": "#3ECF7A", "radius": 20,
-             "corners": {"type": "engine.FreeCorners", "upperLeft": 40}},
+            {"type": "engine.RoundedImage", "color": "#3ECF7A", "radius": 20},
             {"type": "engine.GradientEffect", "kind": "ComplexLinear", "gradient": ["#FFFFFF", "#CCCCCC"]},
             {"type": "engine.LayoutElement", "width": {"preferred": 300}},
             {"type": "engine.Button", "look": {"pressedColor": "#AAAAAA"},
@@ -56,7 +55,6 @@ TEST(InterfaceTypes, MenusComeFromContent) {
   const Ref<SceneObject> popup(&menu->Transform().Find("Column/Popup")->Owner());
   const Ref<SceneObject> button(&menu->Transform().Find("Column/Close")->Owner());
   EXPECT_EQ(popup->RectTransform()->Size(), (Vector2{200, 300}));
-  EXPECT_EQ(button->Get<RoundedImage>()->Corners()->CalculateRadius({}).x, 40);
   screen.Tap(button->Transform().Position().XY());
   EXPECT_FALSE(popup->IsActive());
   EXPECT_TRUE(screen.log.empty());

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/base/LogConsole.h"
 #include "engine/scene/AuthoredEvent.h"
 #include "engine/types/Describe.h"
 

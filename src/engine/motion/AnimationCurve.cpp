@@ -52,12 +52,6 @@ void AnimationCurve::SetKeys(std::vector<Keyframe> keys) {
   std::stable_sort(_keys.begin(), _keys.end(), [](const Keyframe& a, const Keyframe& b) { return a.time < b.time; });
 }
 
-void AnimationCurve::AddKey(Keyframe key) {
-  const auto place = std::upper_bound(_keys.begin(), _keys.end(), key.time,
-                                      [](float time, const Keyframe& other) { return time < other.time; });
-  _keys.insert(place, key);
-}
-
 void AnimationCurve::SmoothTangents(size_t index, float weight) {
   if (index >= _keys.size() || _keys.size() < 2) return;
   Keyframe& key = _keys[index];

@@ -38,13 +38,11 @@ class AnimationCurve {
 
   float Evaluate(float time) const;
   bool IsEmpty() const noexcept { return _keys.empty(); }
-  float StartTime() const noexcept { return _keys.empty() ? 0 : _keys.front().time; }
   float EndTime() const noexcept { return _keys.empty() ? 0 : _keys.back().time; }
 
   // In the order of their times.
   const std::vector<Keyframe>& Keys() const noexcept { return _keys; }
   void SetKeys(std::vector<Keyframe> keys);
-  void AddKey(Keyframe key);
   // Gives a key, or all, the mean slope of its two sides; a weight towards -1 or 1 prefers the incoming or outgoing
   // one.
   void SmoothTangents(size_t index, float weight = 0);

@@ -59,8 +59,7 @@ TEST(AnimationCurveTest, ReadsWhatPeopleWrite) {
 }
 
 TEST(AnimationCurveTest, SmoothTangentsAreTheMeanOfBothSides) {
-  AnimationCurve curve({{2, 0.5f, 0, 0}, {1, 1, 0, 0}});
-  curve.AddKey({4, 0.25f, 0, 0});
+  AnimationCurve curve({{2, 0.5f, 0, 0}, {1, 1, 0, 0}, {4, 0.25f, 0, 0}});
   curve.SmoothTangents();
   EXPECT_FLOAT_EQ(curve.Keys()[1].inTangent, (-0.5f - 0.125f) / 2);
   EXPECT_FLOAT_EQ(curve.Keys()[0].outTangent, -0.5f);

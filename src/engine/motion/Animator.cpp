@@ -113,9 +113,6 @@ AnimatorStateInfo Animator::State(int layer) const {
   return layer >= 0 && layer < LayerCount() ? InfoOf(layer, _layers[static_cast<size_t>(layer)].now)
                                             : AnimatorStateInfo();
 }
-AnimatorStateInfo Animator::NextState(int layer) const {
-  return IsInTransition(layer) ? InfoOf(layer, _layers[static_cast<size_t>(layer)].next) : AnimatorStateInfo();
-}
 bool Animator::IsInTransition(int layer) const {
   return layer >= 0 && layer < LayerCount() && _layers[static_cast<size_t>(layer)].next;
 }

@@ -34,7 +34,6 @@ class Animator : public Component, private MotionPart {
   int LayerCount() const;
   // While one state fades into the next, it is the present one until the next has taken over.
   AnimatorStateInfo State(int layer = 0) const;
-  AnimatorStateInfo NextState(int layer = 0) const;  // without a name when there is none
   bool IsInTransition(int layer = 0) const;
   // Goes to a state, at once or fading over some seconds. False, and a warning, when there is none of that name.
   bool Play(AnimatorId state, int layer = 0, float normalizedTime = 0) {

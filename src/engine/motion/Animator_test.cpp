@@ -124,7 +124,6 @@ TEST_F(AnimatorTest, FadesFromPoseToPose) {
   EXPECT_EQ(Xs(1), (Values{1}));
   EXPECT_TRUE(animator->IsInTransition());
   EXPECT_TRUE(animator->State().IsName("Near"));
-  EXPECT_TRUE(animator->NextState().IsName("Far"));
   EXPECT_EQ(Xs(2), (Values{6.5f, 12}));
   EXPECT_EQ(said, "+Near+Far-Near");
   // What the next state doesn't move stays, what the last one didn't move comes from where it is.

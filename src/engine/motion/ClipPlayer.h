@@ -17,7 +17,6 @@ class ClipState {
   const Ptr<AnimationClip>& Clip() const noexcept { return play.asset; }
   float Length() const { return play.asset->Length(); }
   // 0 is the beginning of the clip and 1 its end.
-  float NormalizedTime() const { return Length() > 0 ? static_cast<float>(time / Length()) : 0; }
   void SetNormalizedTime(float fraction) { time = fraction * Length(); }
 
   const std::string name;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/base/LogConsole.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 

@@ -37,13 +37,11 @@ class FeedbackPlayer : public Component, private MotionPart {
   // Seconds from the start to the end of the last effect.
   float TotalDuration() const;
 
-  FeedbackDirection Direction() const noexcept { return _direction; }
   void SetDirection(FeedbackDirection direction) { _direction = direction; }
 
   // Of the present play, or the last one.
   Vector3 PlayPosition() const noexcept { return _position; }
   float Intensity() const noexcept { return _intensity; }
-  bool IsBackwards() const noexcept { return _isBackwards; }
 
   // The feedbacks of a class, for code that adapts them.
   template <class T>

@@ -2,9 +2,6 @@
 
 namespace engine {
 
-TweenOf<Vector3> TweenPosition(Transform& transform, Vector3 to, float seconds) {
-  return TweenTo<&Transform::Position, &Transform::SetPosition>(transform, to, seconds);
-}
 TweenOf<Vector3> TweenLocalPosition(Transform& transform, Vector3 to, float seconds) {
   return TweenTo<&Transform::LocalPosition, &Transform::SetLocalPosition>(transform, to, seconds);
 }
@@ -31,9 +28,6 @@ TweenOf<float> TweenAnchoredY(RectTransform& rect, float to, float seconds) {
   return TweenTo<[](RectTransform& r) { return r.AnchoredPosition().y; },
                  [](RectTransform& r, float y) { r.SetAnchoredPosition({r.AnchoredPosition().x, y}); }>(rect, to,
                                                                                                         seconds);
-}
-TweenOf<Vector2> TweenSizeDelta(RectTransform& rect, Vector2 to, float seconds) {
-  return TweenTo<&RectTransform::SizeDelta, &RectTransform::SetSizeDelta>(rect, to, seconds);
 }
 
 }  // namespace engine

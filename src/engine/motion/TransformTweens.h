@@ -6,7 +6,6 @@
 // Tweens of places, sizes and rotations.
 namespace engine {
 
-TweenOf<Vector3> TweenPosition(Transform& transform, Vector3 to, float seconds);  // in the world
 TweenOf<Vector3> TweenLocalPosition(Transform& transform, Vector3 to, float seconds);
 TweenOf<Vector3> TweenScale(Transform& transform, Vector3 to, float seconds);
 // Local, on the shortest way.
@@ -17,6 +16,5 @@ Tween TweenTurn(Transform& transform, Vector3 degrees, float seconds);
 TweenOf<Vector2> TweenAnchoredPosition(RectTransform& rect, Vector2 to, float seconds);
 TweenOf<float> TweenAnchoredX(RectTransform& rect, float to, float seconds);
 TweenOf<float> TweenAnchoredY(RectTransform& rect, float to, float seconds);
-TweenOf<Vector2> TweenSizeDelta(RectTransform& rect, Vector2 to, float seconds);
 
 }  // namespace engine

@@ -24,12 +24,10 @@ class TweenState : public Shared {
   enum class Fate : uint8_t { Running, Completed, Killed };
   // What few tweens have.
   struct Extras {
-    std::function<void()> start, update, step, complete, kill;
+    std::function<void()> complete;
     std::function<float(float)> ease;
     std::function<void(const MotionValue&)> set;
     std::optional<TaskCompletionSource<>> done;
-    Ref<const Shared> tie;
-    bool isTied = false;
 
     static void* operator new(size_t size) { return FreeList::Take(size); }
     static void operator delete(void* memory, size_t size) noexcept { FreeList::Return(memory, size); }
@@ -60,22 +58,21 @@ class TweenState : public Shared {
   // Ends it there.
   void Finish();
   void Complete();
-  void Kill(bool tell);
+  void Kill();
   // Lets go of all functions: they may hold the tween itself.
   virtual void Release() { _extras.reset(); }
 
   virtual void SetRelative() {}
-  virtual void BeginAt(const MotionValue& from) {}
   // Something that it can't do without is gone.
-  virtual bool IsOrphan() const { return _extras && _extras->isTied && !_extras->tie; }
-  virtual bool Concerns(const Shared& target) const { return _extras && _extras->tie == &target; }
+  virtual bool IsOrphan() const = 0;
+  virtual bool IsOf(const Shared& owner) const { return false; }
   virtual void ForEachPart(const std::function<void(TweenState&)>& function) {}
 
   double duration = 0;  // of one loop
   int loops = 1;
   LoopMode loopMode = LoopMode::Restart;
   Ease ease = Ease::Linear;
-  bool unscaled = false, paused = false;
+  bool unscaled = false;
   bool isPart = false;  // of a sequence, which moves it
   int firstFrame = 0;
   float overshoot = 0, period = 0;
@@ -92,14 +89,6 @@ class TweenState : public Shared {
     return _extras && _extras->ease ? _extras->ease(fraction) : Evaluate(ease, fraction, overshoot, period);
   }
   bool IsBack(double loop) const { return loopMode == LoopMode::PingPong && std::fmod(loop, 2) != 0; }
-  void Call(std::function<void()> Extras::* which) {
-    if (!_extras || !((*_extras).*which)) return;
-    try {
-      ((*_extras).*which)();
-    } catch (...) {
-      LogCallbackError();
-    }
-  }
 
   std::unique_ptr<Extras> _extras;
 
@@ -120,7 +109,6 @@ void TweenState::Seek(double position) {
     }
     _begun = true;
     Begin();
-    Call(&Extras::start);
   }
   const double length = Length();
   _position = std::clamp(position, 0.0, length);
@@ -134,10 +122,7 @@ void TweenState::Seek(double position) {
     loop = std::floor((_position + kRounding) / duration);
     time = std::max(0.0, _position - loop * duration);
   }
-  for (; _loop < loop && IsRunning(); ++_loop) {
-    FinishLoop(IsBack(_loop));
-    Call(&Extras::step);
-  }
+  for (; _loop < loop && IsRunning(); ++_loop) FinishLoop(IsBack(_loop));
   _loop = loop;
   if (!IsRunning() || IsOrphan()) return;  // what was called may have ended it
   float fraction = duration > 0 ? static_cast<float>(time / duration) : 1;
@@ -146,18 +131,23 @@ void TweenState::Seek(double position) {
     fraction = 1 - fraction;
   }
   Show(time, fraction);
-  if (IsRunning()) Call(&Extras::update);
 }
 
 void TweenState::TellComplete() {
-  Call(&Extras::step);
-  Call(&Extras::complete);
+  if (!_extras) return;
+  if (_extras->complete) {
+    try {
+      _extras->complete();
+    } catch (...) {
+      LogCallbackError();
+    }
+  }
   if (_extras && _extras->done) _extras->done->TrySetResult();
 }
 
 void TweenState::Finish() {
   if (!IsRunning()) return;
-  if (IsOrphan()) return Kill(false);
+  if (IsOrphan()) return Kill();
   MarkCompleted();
   TellComplete();
 }
@@ -173,7 +163,7 @@ void TweenState::MarkCompleted() {
 
 void TweenState::Complete() {
   if (!IsRunning()) return;
-  if (IsOrphan()) return Kill(false);
+  if (IsOrphan()) return Kill();
   const Ptr<TweenState> pin(this);
   try {
     Seek(Length() < kEndless ? Length() : std::max(0.0, _position));
@@ -183,12 +173,11 @@ void TweenState::Complete() {
   Finish();
 }
 
-void TweenState::Kill(bool tell) {
+void TweenState::Kill() {
   if (!IsRunning()) return;
   const Ptr<TweenState> pin(this);
   _fate = Fate::Killed;
-  ForEachPart([tell](TweenState& part) { part.Kill(tell); });
-  if (tell) Call(&Extras::kill);
+  ForEachPart([](TweenState& part) { part.Kill(); });
   if (_extras && _extras->done) _extras->done->TrySetCancelled();
 }
 
@@ -203,17 +192,12 @@ class ValueTween : public TweenState {
   }
 
   void SetRelative() override { _relative = true; }
-  void BeginAt(const MotionValue& from) override {
-    _from = from;
-    _hasFrom = true;
-    Write(from);
-  }
   void SetFrom(const MotionValue& from) {
     _from = from;
     _hasFrom = true;
   }
-  bool IsOrphan() const override { return !_owner || TweenState::IsOrphan(); }
-  bool Concerns(const Shared& target) const override { return _owner == &target || TweenState::Concerns(target); }
+  bool IsOrphan() const override { return !_owner; }
+  bool IsOf(const Shared& owner) const override { return _owner == &owner; }
 
  private:
   void Begin() override {
@@ -253,7 +237,7 @@ class SequenceTween : public TweenState {
   // When all that it moves is gone, an endless one that calls nobody has nothing left to do.
   bool IsOrphan() const override {
     const auto isAlive = [](const Part& part) { return part.call || (part.tween && part.tween->IsRunning()); };
-    return TweenState::IsOrphan() || (loops < 0 && !_extras && std::none_of(_parts.begin(), _parts.end(), isAlive));
+    return loops < 0 && !_extras && std::none_of(_parts.begin(), _parts.end(), isAlive);
   }
   void Release() override {
     TweenState::Release();
@@ -297,7 +281,7 @@ class SequenceTween : public TweenState {
     }
   }
   static bool CanMove(const Part& part) {
-    if (part.tween && part.tween->IsOrphan()) part.tween->Kill(false);
+    if (part.tween && part.tween->IsOrphan()) part.tween->Kill();
     return part.tween && part.tween->IsRunning();
   }
   static void GoOn(Part& part, double time) {
@@ -339,10 +323,9 @@ class Tweens final : public MotionPart {
     _tweens.push_back(std::move(tween));
   }
 
-  template <class F>
-  void ForTarget(const Shared& target, F end) {
+  void KillOf(const Shared& owner) {
     const std::function<void(TweenState&)> visit = [&](TweenState& tween) {
-      tween.Concerns(target) ? end(tween) : tween.ForEachPart(visit);
+      tween.IsOf(owner) ? tween.Kill() : tween.ForEachPart(visit);
     };
     // Callbacks may add others, which aren't meant.
     for (size_t i = 0, count = _tweens.size(); i < count; ++i) {
@@ -374,14 +357,13 @@ class Tweens final : public MotionPart {
   }
 
   static void Advance(TweenState& tween, double delta) {
-    if (tween.IsOrphan()) return tween.Kill(false);
-    if (tween.paused) return;
+    if (tween.IsOrphan()) return tween.Kill();
     try {
       tween.Seek(tween.Position() + delta);
       if (tween.HasBegun() && tween.Position() >= tween.Length() - kRounding) tween.Finish();
     } catch (...) {  // it would fail in every frame
       LogCallbackError();
-      tween.Kill(false);
+      tween.Kill();
     }
   }
 
@@ -408,14 +390,7 @@ Ptr<TweenState> StartTween(const Shared& owner, MotionKind kind, const MotionVal
   return tween;
 }
 
-void BeginTweenAt(TweenState& tween, const MotionValue& from) { tween.BeginAt(from); }
-
-void KillTweens(const Shared& target) {
-  Tweens::Current().ForTarget(target, [](TweenState& tween) { tween.Kill(true); });
-}
-void CompleteTweens(const Shared& target) {
-  Tweens::Current().ForTarget(target, [](TweenState& tween) { tween.Complete(); });
-}
+void KillTweens(const Shared& owner) { Tweens::Current().KillOf(owner); }
 
 // --- Tween ---
 
@@ -449,48 +424,18 @@ Tween& Tween::SetUnscaled(bool unscaled) {
   _state->unscaled = unscaled;
   return *this;
 }
-Tween& Tween::TieTo(const Shared& object) {
-  _state->Extra().tie = Ref<const Shared>(&object);
-  _state->Extra().isTied = true;
-  return *this;
-}
-
-Tween& Tween::OnStart(std::function<void()> call) {
-  _state->Extra().start = std::move(call);
-  return *this;
-}
-Tween& Tween::OnUpdate(std::function<void()> call) {
-  _state->Extra().update = std::move(call);
-  return *this;
-}
-Tween& Tween::OnStep(std::function<void()> call) {
-  _state->Extra().step = std::move(call);
-  return *this;
-}
 Tween& Tween::OnComplete(std::function<void()> call) {
   _state->Extra().complete = std::move(call);
   return *this;
 }
-Tween& Tween::OnKill(std::function<void()> call) {
-  _state->Extra().kill = std::move(call);
-  return *this;
-}
 
 void Tween::Kill() const {
-  if (_state) _state->Kill(true);
+  if (_state) _state->Kill();
 }
 void Tween::Complete() const {
   if (_state) _state->Complete();
 }
-void Tween::Pause() const {
-  if (_state) _state->paused = true;
-}
-void Tween::Resume() const {
-  if (_state) _state->paused = false;
-}
 bool Tween::IsRunning() const noexcept { return _state && _state->IsRunning(); }
-bool Tween::IsPaused() const noexcept { return IsRunning() && _state->paused; }
-double Tween::Elapsed() const noexcept { return _state ? _state->Position() : 0; }
 
 Task<> Tween::Done() const {
   if (!_state || _state->HowItEnded() == TweenState::Fate::Completed) return Task<>::From();

@@ -8,7 +8,7 @@
 
 // Tweens bring a value to another over some time:
 //
-//   TweenScale(icon.Transform(), kOne * 1.2f, 0.3f).From(kOne).SetEase(Ease::OutBack).SetDelay(0.1f);
+//   TweenScale(icon.Transform(), kOne * 1.2f, 0.3f).SetEase(Ease::OutBack).SetDelay(0.1f);
 //   co_await TweenTo<&Lamp::Brightness, &Lamp::SetBrightness>(lamp, 2, 0.5f).Done();
 //
 //   TweenSequence()
@@ -40,25 +40,14 @@ class Tween {
   Tween& SetLoops(int count, LoopMode mode = LoopMode::Restart);  // -1 goes on for ever
   Tween& SetRelative();                                           // the end is an offset from the start
   Tween& SetUnscaled(bool unscaled = true);                       // follows real time, also while the game stands still
-  Tween& TieTo(const Shared& object);  // ends silently with this object too, and is found by it
-
-  // Start comes after the delay, Update with every change, Step at the end of each loop, Complete at the end, and Kill
-  // when a call ends it before. In a sequence that repeats, they come again.
-  Tween& OnStart(std::function<void()> call);
-  Tween& OnUpdate(std::function<void()> call);
-  Tween& OnStep(std::function<void()> call);
+  // At its end, not when a call ends it before. In a sequence that repeats, it comes again.
   Tween& OnComplete(std::function<void()> call);
-  Tween& OnKill(std::function<void()> call);
 
   // Ends it where it is, or at its end, at once; an endless one has none. Nothing happens without a running tween.
   void Kill() const;
   void Complete() const;
-  void Pause() const;
-  void Resume() const;
 
-  bool IsRunning() const noexcept;  // until it has ended, also while it is paused
-  bool IsPaused() const noexcept;
-  double Elapsed() const noexcept;  // seconds since the end of the delay, all loops together; negative before
+  bool IsRunning() const noexcept;
   // Ends with the tween: cancelled when it was killed or its object went.
   Task<> Done() const;
   // The same for those to whom it's no matter how it ended.
@@ -76,8 +65,6 @@ template <class T>
 class TweenOf : public Tween {
  public:
   explicit TweenOf(Ptr<TweenState> state) : Tween(std::move(state)) {}
-  // Jumps there at once and begins there. Comes before the other options.
-  TweenOf& From(const T& value);
 };
 
 // Tweens one after another and side by side. It takes them over with the options that they have by then. Nothing can be
@@ -96,9 +83,8 @@ class TweenSequence : public Tween {
   TweenSequence& InsertCallback(float seconds, std::function<void()> call);
 };
 
-// Ends every tween of the object's values, and those tied to it; in sequences, only their own part.
-void KillTweens(const Shared& target);
-void CompleteTweens(const Shared& target);
+// Ends every tween of the object's values; in sequences, only their own part.
+void KillTweens(const Shared& owner);
 
 // --- making tweens ---
 
@@ -106,7 +92,6 @@ Ptr<TweenState> StartTween(const Shared& owner, void* object, const MotionAccess
                            float seconds);
 Ptr<TweenState> StartTween(const Shared& owner, MotionKind kind, const MotionValue& from, const MotionValue& to,
                            float seconds, std::function<void(const MotionValue&)> set);
-void BeginTweenAt(TweenState& tween, const MotionValue& from);
 
 // Of a value that the object's class reads and writes with these two, methods or functions of the object.
 template <auto Get, auto Set, class Owner>
@@ -121,12 +106,6 @@ TweenOf<T> TweenBetween(const Shared& owner, T from, std::type_identity_t<T> to,
   return TweenOf<T>(
       StartTween(owner, MotionKindOf<T>(), ToMotion(from), ToMotion(to), seconds,
                  [set = std::move(set)](const MotionValue& value) mutable { set(FromMotion<T>(value)); }));
-}
-
-template <class T>
-TweenOf<T>& TweenOf<T>::From(const T& value) {
-  BeginTweenAt(*_state, ToMotion(value));
-  return *this;
 }
 
 }  // namespace engine

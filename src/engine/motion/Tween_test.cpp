@@ -56,10 +56,8 @@ TEST_F(TweenTest, OptionsShapeTheWay) {
   };
   const Case cases[] = {
       {"linear", [&] { tween().SetEase(Ease::Linear); }, {1, 2, 3, 4, 4}},
-      {"from", [&] { tween().From(2).SetEase(Ease::Linear); }, {2.5f, 3, 3.5f, 4}},
       {"delay", [&] { tween().SetEase(Ease::Linear).SetDelay(0.2f); }, {0, 0, 1, 2, 3, 4}},
-      {"jumps before the delay", [&] { tween().From(2).SetEase(Ease::Linear).SetDelay(0.1f); }, {2, 2.5f}},
-      {"relative", [&] { tween().From(1).SetRelative().SetEase(Ease::Linear); }, {2, 3, 4, 5}},
+      {"relative", [&] { lamp->light = 1, tween().SetRelative().SetEase(Ease::Linear); }, {2, 3, 4, 5}},
       {"ease", [&] { tween().SetEase(Ease::InQuad); }, {0.25f, 1, 2.25f, 4}},
       {"curve", [&] { tween().SetEase(AnimationCurve::EaseInOut()); }, {0.625f, 2, 3.375f, 4}},
       {"restart", [&] { tween().SetEase(Ease::Linear).SetLoops(2); }, {1, 2, 3, 0, 1, 2, 3, 4, 4}},
@@ -121,23 +119,8 @@ TEST_F(TweenTest, BeginsInTheFrameInWhichItIsMade) {
   EXPECT_EQ(Lights(5), (Values{0, 1, 2, 3, 4}));
 }
 
-TEST_F(TweenTest, CallbacksTellItsCourse) {
-  TweenLight(*lamp, 1, 0.2f)
-      .SetDelay(0.1f)
-      .SetLoops(2)
-      .OnStart(Say("start"))
-      .OnUpdate(Say("update"))
-      .OnStep(Say("step"))
-      .OnComplete(Say("complete"))
-      .OnKill(Say("kill"));
-  test.Frames(2);
-  EXPECT_EQ(said, "start update update ");
-  test.Frames(10);
-  EXPECT_EQ(said, "start update update step update update update step complete ");
-}
-
 TEST_F(TweenTest, EndsInAllWays) {
-  const auto begin = [&] { return TweenLight(*lamp, 4, 1).OnComplete(Say("complete")).OnKill(Say("kill")); };
+  const auto begin = [&] { return TweenLight(*lamp, 4, 1).OnComplete(Say("complete")); };
   const Tween killed = begin();
   const Task<> done = killed.Done();
   test.Frames();
@@ -145,28 +128,17 @@ TEST_F(TweenTest, EndsInAllWays) {
   EXPECT_TRUE(done.IsCancelled());
   EXPECT_FALSE(killed.IsRunning());
   EXPECT_TRUE(killed.Done().IsCancelled());
-  EXPECT_EQ(said, "kill ");
+  EXPECT_EQ(said, "");
 
   const Tween completed = begin();
-  CompleteTweens(*lamp);
+  completed.Complete();
   EXPECT_EQ(lamp->light, 4);
   EXPECT_TRUE(completed.Done().IsCompletedSuccessfully());
-  EXPECT_EQ(said, "kill complete ");
+  EXPECT_EQ(said, "complete ");
 
-  const Ptr<Lamp> other = New<Lamp>();
-  const Task<> tied = begin().TieTo(*other).Done(), orphan = TweenLight(*New<Lamp>(), 1, 1).OnKill(Say("x")).Done();
+  const Task<> orphan = TweenLight(*New<Lamp>(), 1, 1).Done();
   test.Frames();
   EXPECT_TRUE(orphan.IsCancelled());
-  EXPECT_FALSE(tied.IsCompleted());
-  KillTweens(*other);
-  EXPECT_TRUE(tied.IsCancelled());
-  EXPECT_EQ(said, "kill complete kill ");
-
-  Ptr<Lamp> gone = New<Lamp>();
-  const Tween late = TweenLight(*gone, 1, 1).OnStart([&gone] { gone = nullptr; });
-  late.Complete();
-  EXPECT_TRUE(late.Done().IsCancelled());
-  late.Complete();
 
   Tween none;
   none.Kill();
@@ -174,8 +146,8 @@ TEST_F(TweenTest, EndsInAllWays) {
   EXPECT_TRUE(test.log.empty());
 }
 
-TEST_F(TweenTest, PausesAndFollowsTheRightClock) {
-  const Tween scaled = TweenLight(*lamp, 4, 0.4f).SetEase(Ease::Linear);
+TEST_F(TweenTest, FollowsTheRightClock) {
+  TweenLight(*lamp, 4, 0.4f).SetEase(Ease::Linear);
   const Ptr<Lamp> real = New<Lamp>();
   TweenLight(*real, 4, 0.4f).SetEase(Ease::Linear).SetUnscaled();
   Time().timeScale = 0;
@@ -183,11 +155,7 @@ TEST_F(TweenTest, PausesAndFollowsTheRightClock) {
   EXPECT_EQ(lamp->light, 0);
   EXPECT_EQ(real->light, 2);
   Time().timeScale = 1;
-  test.Frames();
-  scaled.Pause();
-  EXPECT_EQ(Lights(2), (Values{1, 1}));
-  scaled.Resume();
-  EXPECT_EQ(Lights(1), (Values{2}));
+  EXPECT_EQ(Lights(2), (Values{1, 2}));
 }
 
 TEST_F(TweenTest, AnErrorEndsOnlyItsOwnTween) {
@@ -227,9 +195,9 @@ TEST_F(TweenTest, SequencesRepeatAndTurnBack) {
   sequence().SetLoops(2);
   EXPECT_EQ(Lights(7), (Values{1, 2, 0, 1, 2, 4, 4}));
   EXPECT_EQ(said, "call call ");
-  sequence().SetLoops(-1, LoopMode::PingPong).TieTo(*lamp);
+  const Tween endless = sequence().SetLoops(-1, LoopMode::PingPong);
   EXPECT_EQ(Lights(8), (Values{1, 2, 4, 2, 1, 0, 1, 2}));
-  KillTweens(*lamp);
+  endless.Kill();
   // An endless part keeps its sequence going.
   lamp->light = 0;
   TweenSequence()
@@ -245,7 +213,7 @@ TEST_F(TweenTest, SequencesGoOnWithoutALostPart) {
   const Task<> lostDone = lost.Done();
   const Tween sequence = TweenSequence()
                              .Append(lost)
-                             .Join(TweenLight(*killed, 1, 0.2f).OnKill(Say("killed")))
+                             .Join(TweenLight(*killed, 1, 0.2f).OnComplete(Say("killed")))
                              .Append(TweenLight(*lamp, 1, 0.1f));
   test.Frames();
   gone = nullptr;
@@ -254,7 +222,7 @@ TEST_F(TweenTest, SequencesGoOnWithoutALostPart) {
   test.Await(sequence.Done());
   EXPECT_EQ(killed->light, left);
   EXPECT_EQ(lamp->light, 1);
-  EXPECT_EQ(said, "killed ");
+  EXPECT_EQ(said, "");
   EXPECT_TRUE(lostDone.IsCancelled());
   const Tween part = TweenLight(*lamp, 1, 1);
   TweenSequence owner;
@@ -267,7 +235,7 @@ TEST_F(TweenTest, SequencesGoOnWithoutALostPart) {
 TEST_F(TweenTest, EndlessSequencesEndWhenNothingIsLeft) {
   Ptr<Lamp> gone = New<Lamp>();
   const Tween idle = TweenSequence().Append(TweenLight(*gone, 1, 0.2f)).Append(TweenLight(*gone, 0, 0.2f)).SetLoops(-1);
-  const Tween clock = TweenSequence().AppendInterval(0.2f).SetLoops(-1).OnStep(Say("tick"));
+  const Tween clock = TweenSequence().AppendInterval(0.2f).AppendCallback(Say("tick")).SetLoops(-1);
   test.Frames(10);
   EXPECT_TRUE(idle.IsRunning());
   gone = nullptr;
@@ -295,7 +263,7 @@ TEST_F(TweenTest, CallbacksMayStartAndEndTweens) {
   const Tween second = TweenLight(*lamp, 2, 1);
   first.OnComplete([this, first] {  // it may hold its own tween
     KillTweens(*lamp);
-    for (int i = 0; i < 100; ++i) TweenLight(*lamp, 3, 0.2f).From(1).SetEase(Ease::Linear);
+    for (int i = 0; i < 100; ++i) TweenLight(*lamp, 3, 0.2f).SetEase(Ease::Linear);
   });
   TweenSequence sequence;
   sequence.AppendCallback([sequence] { sequence.Kill(); }).AppendCallback(Say("never"));

@@ -362,10 +362,6 @@ void NavigationAgent::Follow(float delta) {
   if (_body == nullptr) return;
   if (_body->state == DT_CROWDAGENT_STATE_INVALID) return LeaveGround();
   if (_body->state == DT_CROWDAGENT_STATE_OFFMESH) return BeginLink();
-  const Vector3 place = Of(_body->npos);
-  const Vector3 free = NavigationWorld::Current().BesideObstacles(*this, place);
-  if (free != place) SetNextPosition(free + kUp * _baseOffset);
-
   const Vector3 ahead = Of(_body->nvel);
   if (!_resting && Vector2(ahead.x, ahead.z).SquaredLength() > kTurningSpeed * kTurningSpeed) {
     const Quaternion rotation = Transform().Rotation(), goal = Quaternion::Look({ahead.x, 0, ahead.z});

@@ -30,22 +30,16 @@ class NavigationAgent : public Component {
  public:
   static void Describe(TypeBuilder& type);
 
-  int AgentType() const noexcept { return _agentType; }
   void SetAgentType(int type);
-  // A bit for each area that it may walk on.
-  int AreaMask() const noexcept { return _areaMask; }
-  void SetAreaMask(int mask) { Set(_areaMask, mask); }
   float Radius() const noexcept { return _radius; }
   void SetRadius(float radius) { Set(_radius, radius); }
   float Height() const noexcept { return _height; }
-  void SetHeight(float height) { Set(_height, height); }
   float Speed() const noexcept { return _speed; }
   void SetSpeed(float speed) { Set(_speed, speed); }
   float Acceleration() const noexcept { return _acceleration; }
   void SetAcceleration(float acceleration) { Set(_acceleration, acceleration); }
   // Degrees a second.
   float AngularSpeed() const noexcept { return _angularSpeed; }
-  void SetAngularSpeed(float degrees) { _angularSpeed = degrees; }
   // How far from its destination it may stop.
   float StoppingDistance() const noexcept { return _stoppingDistance; }
   void SetStoppingDistance(float distance) { _stoppingDistance = distance; }
@@ -53,7 +47,6 @@ class NavigationAgent : public Component {
   float BaseOffset() const noexcept { return _baseOffset; }
   void SetBaseOffset(float offset) { _baseOffset = offset; }
   // From 0, where it avoids nobody, to 4.
-  int AvoidanceQuality() const noexcept { return _avoidanceQuality; }
   void SetAvoidanceQuality(int quality) { Set(_avoidanceQuality, quality); }
 
   // Whether it stands on ground or is on a link.
@@ -91,7 +84,6 @@ class NavigationAgent : public Component {
     Ref<NavigationLink> link;  // none when it has gone meanwhile
     Vector3 start, end;        // on the ground
   };
-  bool CrossesLinks() const noexcept { return _crossesLinks; }
   void SetCrossesLinks(bool on) { _crossesLinks = on; }
   const std::optional<Crossing>& CurrentLink() const noexcept { return _link; }
   void CompleteLink();
@@ -128,7 +120,8 @@ class NavigationAgent : public Component {
   void Cross(float delta);
   void Show(Vector3 ground);
 
-  int _agentType = 0, _areaMask = -1;
+  int _agentType = 0;
+  int _areaMask = -1;  // a bit for each area that it may walk on
   float _radius = 0.5f, _height = 2;
   float _speed = 3.5f, _acceleration = 8, _angularSpeed = 120;
   float _stoppingDistance = 0, _baseOffset = 0;

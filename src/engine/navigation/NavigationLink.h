@@ -13,24 +13,14 @@ class NavigationLink : public Component {
 
   // -1 for surfaces of every agent type.
   int AgentType() const noexcept { return _agentType; }
-  void SetAgentType(int type) { _agentType = type; }
   // In the object's own axes.
-  Vector3 StartPoint() const noexcept { return _startPoint; }
   void SetStartPoint(Vector3 point) { _startPoint = point; }
-  Vector3 EndPoint() const noexcept { return _endPoint; }
   void SetEndPoint(Vector3 point) { _endPoint = point; }
-  // An end with a transform is there, and its point doesn't count.
-  Ref<engine::Transform> StartTransform() const noexcept { return _startTransform; }
-  void SetStartTransform(Ref<engine::Transform> transform) { _startTransform = std::move(transform); }
-  Ref<engine::Transform> EndTransform() const noexcept { return _endTransform; }
-  void SetEndTransform(Ref<engine::Transform> transform) { _endTransform = std::move(transform); }
   // Across the way.
   float Width() const noexcept { return _width; }
   void SetWidth(float width) { _width = width; }
   bool IsBothWays() const noexcept { return _bothWays; }
-  void SetBothWays(bool on) { _bothWays = on; }
   int Area() const noexcept { return _area; }
-  void SetArea(int area) { _area = area; }
 
   // In the world.
   Vector3 Start() const;
@@ -42,7 +32,7 @@ class NavigationLink : public Component {
  private:
   int _agentType = -1;
   Vector3 _startPoint{0, 0, -2.5f}, _endPoint{0, 0, 2.5f};
-  Ref<engine::Transform> _startTransform, _endTransform;
+  Ref<engine::Transform> _startTransform, _endTransform;  // an end with one is there, and its point doesn't count
   float _width = 0;
   bool _bothWays = true;
   int _area = 0;

@@ -38,7 +38,6 @@ class NavigationMesh {
   dtCrowd& Crowd() const noexcept { return *_crowd; }
   void Move(float delta);
   void RemoveAgent(int number);
-  int Capacity() const noexcept { return _capacity; }
   // A new, empty crowd with room for more.
   void EnlargeCrowd();
   // The crowd's number for a set of areas.

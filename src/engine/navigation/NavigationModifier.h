@@ -11,7 +11,6 @@ class NavigationModifier : public Component {
 
   // -1 for surfaces of every agent type.
   int AgentType() const noexcept { return _agentType; }
-  void SetAgentType(int type) { _agentType = type; }
   // The area of the ground; -1 leaves the surface's.
   int Area() const noexcept { return _area; }
   void SetArea(int area) { _area = area; }
@@ -20,7 +19,6 @@ class NavigationModifier : public Component {
   void SetIgnored(bool on) { _ignored = on; }
   // Whether links count.
   bool HasLinks() const noexcept { return _links; }
-  void SetHasLinks(bool on) { _links = on; }
 
   void OnEnable() override;
   void OnDisable() override;

@@ -8,7 +8,6 @@
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationLink.h"
 #include "engine/navigation/NavigationModifier.h"
-#include "engine/navigation/NavigationObstacle.h"
 #include "engine/navigation/NavigationSurface.h"
 #include "engine/navigation/NavigationWorld.h"
 #include "engine/picture/MeshRenderer.h"
@@ -75,7 +74,6 @@ class Rules {
   explicit Rules(int agentType) {
     const NavigationWorld& world = NavigationWorld::Current();
     for (const NavigationAgent* agent : world.agents) _rules[&agent->Transform()].ignored = true;
-    for (const NavigationObstacle* obstacle : world.obstacles) _rules[&obstacle->Transform()].ignored = true;
     for (const NavigationModifier* modifier : world.modifiers) {
       if (modifier->AgentType() >= 0 && modifier->AgentType() != agentType) continue;
       _rules[&modifier->Transform()] = {modifier->Area(), modifier->IsIgnored(), modifier->HasLinks()};
@@ -145,26 +143,6 @@ std::vector<NavigationSource> CollectNavigationSources(const NavigationSurface& 
   }
   shapes.DropUnused();
   return sources;
-}
-
-std::vector<NavigationHole> CollectNavigationHoles() {
-  std::vector<NavigationHole> holes;
-  for (const NavigationObstacle* obstacle : NavigationWorld::Current().obstacles) {
-    if (!obstacle->IsHole()) continue;
-    const Matrix4& pose = obstacle->Transform().LocalToWorld();
-    const Vector3 half = obstacle->Size() / 2;
-    const Vector3 center = pose.Point(obstacle->Center());
-    const float height = BoundsOfCube(pose * Matrix4::FromPose({}, {}, obstacle->Size())).extents.y;
-    NavigationHole& hole = holes.emplace_back();
-    hole.bottom = center.y - height;
-    hole.top = center.y + height;
-    constexpr Vector3 kCorners[] = {{-1, 0, -1}, {-1, 0, 1}, {1, 0, 1}, {1, 0, -1}};
-    for (int i = 0; i < 4; ++i) {
-      const Vector3 corner = pose.Point(obstacle->Center() + kCorners[i] * half);
-      hole.corners[i] = {corner.x, corner.z};
-    }
-  }
-  return holes;
 }
 
 std::vector<NavigationJump> CollectNavigationJumps(const NavigationSurface& surface) {

@@ -36,7 +36,6 @@ class Key {
 uint64_t KeyOf(const NavigationSource& source) {
   return Key().Add(source.shape->id).Add(source.pose).Add(source.area).Value();
 }
-uint64_t KeyOf(const NavigationHole& hole) { return Key().Add(hole).Value(); }
 uint64_t KeyOf(const NavigationJump& jump) {
   return Key()
       .Add(jump.start)
@@ -54,14 +53,6 @@ struct Span {
 Span SpanOf(const NavigationSource& source) {
   const Vector3 min = source.bounds.Min(), max = source.bounds.Max();
   return {min.x, min.z, max.x, max.z};
-}
-Span SpanOf(const NavigationHole& hole) {
-  Span span{INFINITY, INFINITY, -INFINITY, -INFINITY};
-  for (const Vector2 corner : hole.corners) {
-    span = {std::min(span.minX, corner.x), std::min(span.minZ, corner.y), std::max(span.maxX, corner.x),
-            std::max(span.maxZ, corner.y)};
-  }
-  return span;
 }
 // A way belongs to the tile in which it begins.
 Span SpanOf(const NavigationJump& jump) { return {jump.start.x, jump.start.z, jump.start.x, jump.start.z}; }
@@ -180,7 +171,6 @@ void NavigationSurface::Refresh(uint32_t plans) {
 
 void NavigationSurface::Plan() {
   const auto [length, margin] = SizeOfTiles(Ground().Settings());
-  _holes = CollectNavigationHoles();
   _jumps = CollectNavigationJumps(*this);
   for (auto& [place, tile] : _tiles) tile.wanted = 0;
   // Sums, since the order of things doesn't matter.
@@ -199,7 +189,6 @@ void NavigationSurface::Plan() {
     }
   };
   count(_sources, margin, true);
-  count(_holes, margin, false);
   count(_jumps, 0, false);
 
   for (auto at = _tiles.begin(); at != _tiles.end();) {
@@ -236,7 +225,7 @@ void NavigationSurface::StartJobs() {
 }
 
 Task<> NavigationSurface::BuildTile(Place place, int job) {
-  NavigationTileRequest request{_ground->Settings(), place.first, place.second, {}, {}, {}};
+  NavigationTileRequest request{_ground->Settings(), place.first, place.second, {}, {}};
   const auto [length, margin] = SizeOfTiles(request.settings);
   const auto pick = [&, length = length](const auto& from, auto& to, float around) {
     for (const auto& thing : from) {
@@ -248,7 +237,6 @@ Task<> NavigationSurface::BuildTile(Place place, int job) {
     }
   };
   pick(_sources, request.sources, margin);
-  pick(_holes, request.holes, margin);
   pick(_jumps, request.jumps, 0);
   const uint64_t key = _tiles[place].wanted;
 

@@ -18,8 +18,8 @@ class NavigationMesh;
 ENGINE_ENUM(NavigationGeometry, DrawnMeshes, Colliders);
 
 // Ground for agents of one type, made from the drawn meshes or the colliders of some layers. It is built in tiles on
-// workers, while agents walk on what is there; a tile whose surroundings are as they were is kept. Links and obstacles
-// that come and go change their tiles by themselves.
+// workers, while agents walk on what is there; a tile whose surroundings are as they were is kept. Links that come and
+// go change their tiles by themselves.
 class NavigationSurface : public Component {
  public:
   static void Describe(TypeBuilder& type);
@@ -35,10 +35,8 @@ class NavigationSurface : public Component {
   void SetGeometry(NavigationGeometry geometry) { _geometry = geometry; }
   // The area of what no modifier speaks of.
   int Area() const noexcept { return _area; }
-  void SetArea(int area) { _area = area; }
   // They count from the next build on.
   const NavigationSettings& Settings() const noexcept { return _settings; }
-  void SetSettings(const NavigationSettings& settings) { _settings = settings; }
 
   // Builds the tiles that touch the box, nearest to its middle first, and drops all others. The task ends when nothing
   // is left to build; it is cancelled when the surface is destroyed. Workers are how many tiles are built at a time.
@@ -62,7 +60,7 @@ class NavigationSurface : public Component {
   };
   using Place = std::pair<int, int>;
 
-  // Looks at links and obstacles when their number of changes is another one.
+  // Looks at links when their number of changes is another one.
   void Refresh(uint32_t plans);
   void Plan();
   void StartJobs();
@@ -80,7 +78,6 @@ class NavigationSurface : public Component {
 
   std::unique_ptr<NavigationMesh> _ground;
   std::vector<NavigationSource> _sources;
-  std::vector<NavigationHole> _holes;
   std::vector<NavigationJump> _jumps;
   Place _first, _last{-1, -1};  // tiles of the last build
   std::map<Place, Tile> _tiles;

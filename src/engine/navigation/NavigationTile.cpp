@@ -100,16 +100,6 @@ void Rasterize(rcContext& context, const rcConfig& config, const NavigationSourc
                              triangleCount, solid, config.walkableClimb));
 }
 
-void Cut(rcContext& context, const NavigationHole& hole, rcCompactHeightfield& compact) {
-  float corners[12];
-  for (int i = 0; i < 4; ++i) {
-    corners[i * 3] = hole.corners[i].x;
-    corners[i * 3 + 1] = hole.bottom;
-    corners[i * 3 + 2] = hole.corners[i].y;
-  }
-  rcMarkConvexPolyArea(&context, corners, 4, hole.bottom, hole.top, RC_NULL_AREA, compact);
-}
-
 // Voxels know only the faces of a box. If it's high enough to stand in, what lies under its roof looks like ground.
 void CutInside(rcContext& context, const rcConfig& config, const NavigationSource& source,
                rcCompactHeightfield& compact) {
@@ -117,13 +107,11 @@ void CutInside(rcContext& context, const rcConfig& config, const NavigationSourc
   const bool isUpright = std::abs(m[1][0]) + std::abs(m[1][2]) < 0.01f * std::abs(m[1][1]);
   if (!source.isBox || !isUpright || source.bounds.Size().y < static_cast<float>(config.walkableHeight) * config.ch)
     return;
-  NavigationHole inside{.bottom = source.bounds.Min().y - config.ch, .top = source.bounds.Max().y - 2 * config.ch};
   constexpr Vector3 kCorners[] = {{-0.5f, 0, -0.5f}, {-0.5f, 0, 0.5f}, {0.5f, 0, 0.5f}, {0.5f, 0, -0.5f}};
-  for (int i = 0; i < 4; ++i) {
-    const Vector3 corner = source.pose.Point(kCorners[i]);
-    inside.corners[i] = {corner.x, corner.z};
-  }
-  Cut(context, inside, compact);
+  Vector3 corners[4];
+  for (int i = 0; i < 4; ++i) corners[i] = source.pose.Point(kCorners[i]);
+  rcMarkConvexPolyArea(&context, &corners[0].x, 4, source.bounds.Min().y - config.ch,
+                       source.bounds.Max().y - 2 * config.ch, RC_NULL_AREA, compact);
 }
 
 // The tile's part of the world in voxels, with a margin around it. None where there is nothing.
@@ -157,7 +145,6 @@ CompactHeightfield Places(rcContext& context, const rcConfig& config, const Navi
   CompactHeightfield places(rcAllocCompactHeightfield());
   Check(rcBuildCompactHeightfield(&context, config.walkableHeight, config.walkableClimb, solid, *places));
   for (const NavigationSource& source : request.sources) CutInside(context, config, source, *places);
-  for (const NavigationHole& hole : request.holes) Cut(context, hole, *places);
   Check(rcErodeWalkableArea(&context, config.walkableRadius, *places));
   Check(rcBuildDistanceField(&context, *places));
   Check(rcBuildRegions(&context, *places, config.borderSize, config.minRegionArea, config.mergeRegionArea));

@@ -31,7 +31,7 @@ inline constexpr float kFarthestGround = 1e5f;
 inline bool IsPlace(Vector3 point) { return point.Length() <= kFarthestGround; }
 
 // Areas are numbers from 0 to 15. The second one is for what nobody walks on.
-inline constexpr int kWalkableArea = 0, kBlockedArea = 1, kNavigationAreas = 16;
+inline constexpr int kWalkableArea = 0, kBlockedArea = 1;
 
 // Triangles that are walked on or stand in the way. Nobody changes them, so that workers can read them.
 struct NavigationShape {
@@ -48,12 +48,6 @@ struct NavigationSource {
   bool isBox = false;  // a full one, of one unit in the pose
 };
 
-// An upright box in which there is no ground.
-struct NavigationHole {
-  Vector2 corners[4];  // x and z, around the box
-  float bottom, top;
-};
-
 struct NavigationJump {
   Vector3 start, end;
   float reach;  // how far from its ends there may be ground
@@ -66,7 +60,6 @@ struct NavigationTileRequest {
   NavigationSettings settings;
   int x, z;  // its middle, in tiles: the world's axes shouldn't run along a seam, since much stands on them
   std::vector<NavigationSource> sources;
-  std::vector<NavigationHole> holes;
   std::vector<NavigationJump> jumps;
 };
 

@@ -6,7 +6,6 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationMesh.h"
-#include "engine/navigation/NavigationObstacle.h"
 #include "engine/navigation/NavigationSurface.h"
 #include "engine/scene/SceneObject.h"
 
@@ -14,7 +13,6 @@ namespace engine {
 namespace {
 
 constexpr int kSearchesInFrame = 50;
-constexpr double kRestSeconds = 0.5;  // before an obstacle that moved cuts again
 
 }  // namespace
 
@@ -26,7 +24,6 @@ NavigationWorld::NavigationWorld() {
 
 void NavigationWorld::Run() {
   const float delta = Time().delta;
-  MoveObstacles();
   for (NavigationSurface* surface : surfaces) surface->Refresh(_plans);
   _searches = kSearchesInFrame;
   for (NavigationAgent* agent : agents) {
@@ -40,48 +37,6 @@ void NavigationWorld::Run() {
     for (NavigationSurface* surface : surfaces) surface->Ground().Move(delta);
   }
   for (NavigationAgent* agent : agents) agent->Follow(delta);
-}
-
-void NavigationWorld::MoveObstacles() {
-  _pushers.clear();
-  const double now = Time().time;
-  for (NavigationObstacle* obstacle : obstacles) {
-    const engine::Transform& transform = obstacle->Transform();
-    const uint32_t revision = transform.Revision();
-    if (obstacle->_revision != revision) {
-      // One that has just come rests.
-      obstacle->_movedAt = obstacle->_revision == NavigationObstacle::kNever ? -kRestSeconds : now;
-      obstacle->_revision = revision;
-    }
-    const bool hole = obstacle->_cuts && now - obstacle->_movedAt >= kRestSeconds;
-    if (hole != obstacle->_hole) {
-      obstacle->_hole = hole;
-      PlansChanged();
-    }
-    if (hole) continue;
-    const Vector3 half = obstacle->_size * transform.LossyScale() / 2;
-    const Vector3 right = transform.Right(), forward = transform.Forward();
-    _pushers.push_back({&transform, transform.TransformPoint(obstacle->_center), Vector2(right.x, right.z).Normalized(),
-                        Vector2(forward.x, forward.z).Normalized(), half, Vector2(half.x, half.z).Length()});
-  }
-}
-
-Vector3 NavigationWorld::BesideObstacles(const NavigationAgent& agent, Vector3 place) const {
-  const float radius = agent.Radius();
-  for (const Pusher& pusher : _pushers) {
-    const Vector2 offset{place.x - pusher.center.x, place.z - pusher.center.z};
-    const float reach = pusher.reach + radius;
-    if (offset.SquaredLength() >= reach * reach) continue;
-    if (place.y > pusher.center.y + pusher.half.y || place.y + agent.Height() < pusher.center.y - pusher.half.y)
-      continue;
-    const float right = Dot(offset, pusher.right), forward = Dot(offset, pusher.forward);
-    const float sideways = pusher.half.x + radius - std::abs(right), along = pusher.half.z + radius - std::abs(forward);
-    if (sideways <= 0 || along <= 0 || pusher.transform->IsChildOf(agent.Transform())) continue;
-    const Vector2 push = sideways < along ? pusher.right * std::copysign(sideways, right)
-                                          : pusher.forward * std::copysign(along, forward);
-    place += {push.x, 0, push.y};
-  }
-  return place;
 }
 
 // --- questions ---

@@ -11,7 +11,6 @@
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationLink.h"
 #include "engine/navigation/NavigationModifier.h"
-#include "engine/navigation/NavigationObstacle.h"
 #include "engine/navigation/NavigationSurface.h"
 #include "engine/picture/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
@@ -389,7 +388,7 @@ TEST_F(NavigationTest, NothingMindsWhatElseGoes) {
   const auto place = [&] { return Vector3{random.Range(-25.0f, 25.0f), 0, random.Range(-25.0f, 25.0f)}; };
   std::vector<Ref<Component>> all;
   for (int frame = 0; frame < 500; ++frame) {
-    const int kind = random.Range(0, 9);
+    const int kind = random.Range(0, 8);
     if (kind == 0) {
       NavigationSurface& added = SceneObject::Create("surface")->Add<NavigationSurface>();
       added.SetGeometry(NavigationGeometry::Colliders);
@@ -399,12 +398,7 @@ TEST_F(NavigationTest, NothingMindsWhatElseGoes) {
       all.push_back(Ref<Component>(&Floor(place(), {20, 1, 20})));
     } else if (kind == 2) {
       all.push_back(Ref<Component>(&Link(place(), place())));
-    } else if (kind == 3) {
-      NavigationObstacle& obstacle = SceneObject::Create("obstacle")->Add<NavigationObstacle>();
-      obstacle.SetSize({4, 4, 4});
-      obstacle.SetCuts(random.Value() < 0.5f);
-      all.push_back(Ref<Component>(&obstacle));
-    } else if (kind < 7) {
+    } else if (kind < 6) {
       NavigationAgent& agent = Walker(place());
       agent.SetAgentType(random.Range(0, 2));
       agent.SetCrossesLinks(random.Value() < 0.5f);
@@ -437,34 +431,6 @@ TEST_F(NavigationTest, NothingMindsWhatElseGoes) {
     }
   }
   EXPECT_EQ(test.log.size(), 0u) << test.log[0].text;
-}
-
-TEST_F(NavigationTest, ObstaclesPushWhileTheyMoveAndCutWhereTheyRest) {
-  Floor({0, 0, 0}, {40, 1, 40});
-  Build();
-  NavigationObstacle& obstacle = SceneObject::Create("obstacle")->Add<NavigationObstacle>();
-  obstacle.SetSize({6, 4, 6});
-  obstacle.SetCuts(true);
-  test.Frames();
-  Build();
-  EXPECT_FALSE(NearestGround({0, 0, 0}, 2));
-
-  NavigationAgent& agent = Walker({10, 0, 0});
-  for (int i = 0; i < 60; ++i) {
-    obstacle.Transform().SetPosition({static_cast<float>(i) / 6, 0, 0});
-    test.Frames();
-  }
-  EXPECT_GT(agent.Transform().Position().x, 13.2f);
-  Build();
-  EXPECT_TRUE(NearestGround({0, 0, 0}, 1));
-
-  test.Seconds(1);
-  Build();
-  EXPECT_FALSE(NearestGround({10, 0, 0}, 2));
-  Destroy(Ref(&obstacle.Owner()));
-  test.Frames(2);
-  Build();
-  EXPECT_TRUE(NearestGround({10, 0, 0}, 1));
 }
 
 TEST_F(NavigationTest, WhatIsNoPlaceHarmsNobody) {
@@ -504,8 +470,6 @@ TEST_F(NavigationTest, LevelsAreAuthored) {
                                         {"type": "engine.NavigationModifier", "area": 4}]},
       {"name": "End", "id": "end", "transform": {"position": [0, 0, 20]}},
       {"name": "Link", "components": [{"type": "engine.NavigationLink", "endTransform": "#end", "width": 3}]},
-      {"name": "Crate", "transform": {"position": [5, 1, 0]}, "components": [
-        {"type": "engine.NavigationObstacle", "size": [2, 2, 2], "cuts": true}]},
       {"name": "Walker", "components": [{"type": "engine.NavigationAgent", "agentType": 2, "speed": 5}]}]})";
   Content::Current().Mount(folder);
   for (const ContentProblem& problem : Content::Current().Validate()) ADD_FAILURE() << problem.Text();
@@ -517,7 +481,6 @@ TEST_F(NavigationTest, LevelsAreAuthored) {
   EXPECT_TRUE(level->GetInChildren<NavigationAgent>()->IsOnGround());
   EXPECT_TRUE(NearestGround({0, 0, 0}, 1, {2, 1 << 4}));
   EXPECT_FALSE(NearestGround({0, 0, 0}, 1, {2, 1 << 0}));
-  EXPECT_FALSE(NearestGround({5, 0, 0}, 1));
 }
 
 }  // namespace

@@ -74,6 +74,5 @@ void HttpRequest::Abort(const char* reason) {
 }
 
 uint64_t HttpRequest::DownloadedBytes() const noexcept { return _transfer ? _transfer->downloaded.load() : 0; }
-float HttpRequest::DownloadProgress() const noexcept { return _transfer ? _transfer->progress.load() : 0; }
 
 }  // namespace engine

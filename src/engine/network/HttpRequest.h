@@ -58,7 +58,6 @@ class HttpRequest : public Shared {
   // Aborts a running request, which resumes its waiter with a connection error. Any number of times.
   void Release();
 
-  HttpMethod Method() const noexcept { return _method; }
   const std::string& Address() const noexcept { return _address; }
   HttpResult Result() const noexcept { return _answer.result; }
   int ResponseCode() const noexcept { return _answer.code; }  // 0 without an answer
@@ -67,7 +66,6 @@ class HttpRequest : public Shared {
   // Empty after a success; a time-out's contains "request timeout".
   const std::string& ErrorText() const noexcept { return _answer.error; }
   uint64_t DownloadedBytes() const noexcept;  // so far
-  float DownloadProgress() const noexcept;    // 0 to 1
 
  private:
   void Abort(const char* reason);

@@ -36,7 +36,6 @@ TEST_F(HttpRequestTest, EveryMethodArrivesWithItsBodyAndBringsTheAnswer) {
     EXPECT_EQ(request->Body(), EnumText(method) + " " + body);
     EXPECT_EQ(request->ResponseHeaders().find("x-shop")->second, "open");
     EXPECT_EQ(request->DownloadedBytes(), request->Body().size());
-    EXPECT_EQ(request->DownloadProgress(), 1);
   }
   const auto head = Ask(HttpMethod::HEAD, server.Address("anything"));
   EXPECT_EQ(head->Result(), HttpResult::Success);

@@ -40,11 +40,6 @@ size_t TakeHeader(const char* data, size_t, size_t size, void* transfer) {
   return size;
 }
 
-int TakeProgress(void* transfer, curl_off_t total, curl_off_t now, curl_off_t, curl_off_t) {
-  if (total > 0) static_cast<HttpTransfer*>(transfer)->progress = static_cast<float>(now) / static_cast<float>(total);
-  return 0;
-}
-
 curl_slist* HeaderList(const HttpTransfer& transfer) {
   curl_slist* list = nullptr;
   const auto add = [&](const std::string& line) { list = curl_slist_append(list, line.c_str()); };
@@ -183,9 +178,6 @@ void HttpTransfers::Begin(std::shared_ptr<HttpTransfer> transfer) {
   curl_easy_setopt(handle, CURLOPT_WRITEDATA, &request);
   curl_easy_setopt(handle, CURLOPT_HEADERFUNCTION, TakeHeader);
   curl_easy_setopt(handle, CURLOPT_HEADERDATA, &request);
-  curl_easy_setopt(handle, CURLOPT_XFERINFOFUNCTION, TakeProgress);
-  curl_easy_setopt(handle, CURLOPT_XFERINFODATA, &request);
-  curl_easy_setopt(handle, CURLOPT_NOPROGRESS, 0L);
   curl_multi_add_handle(_multi, handle);
 }
 
@@ -198,7 +190,6 @@ void HttpTransfers::Finish(Running& running, CURLcode code) {
     answer.code = static_cast<int>(status);
     answer.result = status < 400 ? HttpResult::Success : HttpResult::ProtocolError;
     if (status < 400) answer.error.clear();
-    transfer.progress = 1;
   } else {
     answer = Failure(code);
   }

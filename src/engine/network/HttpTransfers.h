@@ -24,7 +24,6 @@ struct HttpTransfer {
   TaskCompletionSource<> done;
   std::atomic<bool> isAborted{false};
   std::atomic<uint64_t> downloaded{0};
-  std::atomic<float> progress{0};
   std::atomic<int> port{0};  // its own end of the connection, once there is one
 };
 

@@ -19,7 +19,6 @@ struct Bitmap {
   Bitmap() = default;
   Bitmap(int width, int height) : width(width), height(height), pixels(static_cast<size_t>(width) * height * 4) {}
 
-  bool IsEmpty() const noexcept { return pixels.empty(); }
   uint8_t* At(int x, int y) { return &pixels[(static_cast<size_t>(y) * width + x) * 4]; }
   const uint8_t* At(int x, int y) const { return &pixels[(static_cast<size_t>(y) * width + x) * 4]; }
 

@@ -74,7 +74,6 @@ class Camera : public Component {
   Vector3 ViewportToWorldPoint(Vector3 viewport) const;
   Vector3 WorldToScreenPoint(Vector3 world) const { return ToScreen(WorldToViewportPoint(world)); }
   Vector3 ScreenToWorldPoint(Vector3 screen) const { return ViewportToWorldPoint(ToViewport(screen)); }
-  Vector3 ScreenToViewportPoint(Vector3 screen) const { return ToViewport(screen); }
   Vector3 ViewportToScreenPoint(Vector3 viewport) const { return ToScreen(viewport); }
   // Begins on the near plane.
   Ray ViewportPointToRay(Vector3 viewport) const;

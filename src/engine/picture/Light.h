@@ -20,7 +20,6 @@ class Light : public Component {
   void SetIntensity(float intensity) { _intensity = intensity; }
   // How dark shadows are: 0 is none at all, 1 leaves only the light of the surroundings.
   float ShadowStrength() const noexcept { return _shadowStrength; }
-  void SetShadowStrength(float strength) { _shadowStrength = strength; }
   // How far from the camera they are seen.
   float ShadowDistance() const noexcept { return _shadowDistance; }
   void SetShadowDistance(float distance) { _shadowDistance = distance; }

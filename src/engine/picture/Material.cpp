@@ -40,12 +40,6 @@ Ptr<Material> Material::Copy() const {
   return copy;
 }
 
-void Material::SetFloat(ValueName name, float value) {
-  Vector4 vector = Vector(name);
-  vector.x = value;
-  SetVector(name, vector);
-}
-
 Vector4 Material::Vector(ValueName name) const {
   const int index = _shader->IndexOf(name);
   return index >= 0 && index < static_cast<int>(_numbers.size()) ? _numbers[static_cast<size_t>(index)] : Vector4{};

@@ -27,8 +27,6 @@ class Material : public DataAsset {
   const Ptr<Shader>& GetShader() const noexcept { return _shader; }
   bool Has(ValueName name) const noexcept { return _shader->IndexOf(name) >= 0; }
 
-  float Float(ValueName name) const { return Vector(name).x; }
-  void SetFloat(ValueName name, float value);
   Vector4 Vector(ValueName name) const;
   void SetVector(ValueName name, Vector4 value);
   engine::Color Color(ValueName name) const;

@@ -15,8 +15,8 @@ TEST(Material, HasTheValuesOfItsShader) {
   auto material = New<Material>("Lit");
   EXPECT_EQ(material->Color("_BaseColor"), kWhite);
   material->SetColor("_BaseColor", {1, 0, 0, 1});
-  material->SetFloat("_NoSuchValue", 3);
-  EXPECT_EQ(material->Float("_NoSuchValue"), 0);
+  material->SetColor("_NoSuchValue", {1, 0, 0, 1});
+  EXPECT_EQ(material->Color("_NoSuchValue"), Color());
   EXPECT_THROW(New<Material>("NoSuchShader"), KeyNotFoundError);
 
   auto copy = material->Copy();

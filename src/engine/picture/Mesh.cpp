@@ -83,23 +83,6 @@ void Mesh::SetTriangles(std::vector<int> triangles) {
   _changed = true;
 }
 
-void Mesh::RecalculateNormals() {
-  _normals.assign(_vertices.size(), {});
-  for (size_t i = 0; i + 2 < _triangles.size(); i += 3) {
-    const size_t corner[] = {static_cast<size_t>(_triangles[i]), static_cast<size_t>(_triangles[i + 1]),
-                             static_cast<size_t>(_triangles[i + 2])};
-    // Its length is the triangle's area, so that large ones count more.
-    const Vector3 normal =
-        Cross(_vertices[corner[1]] - _vertices[corner[0]], _vertices[corner[2]] - _vertices[corner[0]]);
-    for (const size_t c : corner) _normals[c] += normal;
-  }
-  for (Vector3& normal : _normals) {
-    const float length = normal.Length();
-    normal = length > 0 ? normal / length : kUp;
-  }
-  _changed = true;
-}
-
 void Mesh::Upload(Graphics& graphics) {
   _changed = false;
   if (_array.Bind(graphics)) {

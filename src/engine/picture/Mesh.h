@@ -27,8 +27,6 @@ class Mesh : public DataAsset {
   void SetColors(std::vector<Color> colors) { Change(_colors, std::move(colors)); }
   // Three indices for each. Throws ArgumentOutOfRangeError when one names no vertex.
   void SetTriangles(std::vector<int> triangles);
-  // Normals from the triangles; vertices that triangles share become smooth.
-  void RecalculateNormals();
 
   const std::vector<Vector3>& Vertices() const noexcept { return _vertices; }
   const std::vector<Vector3>& Normals() const noexcept { return _normals; }

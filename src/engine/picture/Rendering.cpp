@@ -84,7 +84,6 @@ void Rendering::Add(Visual& visual) { Append(_visuals, &Visual::_place, visual);
 void Rendering::Remove(Visual& visual) { TakeOut(_visuals, &Visual::_place, visual); }
 
 void Rendering::AddFeature(Ptr<RenderFeature> feature) { _features.push_back(std::move(feature)); }
-void Rendering::RemoveFeature(const Ptr<RenderFeature>& feature) { std::erase(_features, feature); }
 
 Task<Bitmap> Rendering::TakePicture() { return _pictures.emplace_back().GetTask(); }
 

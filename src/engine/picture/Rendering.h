@@ -33,7 +33,6 @@ class Rendering {
   Event<void(Camera&)> BeforeCamera;
 
   void AddFeature(Ptr<RenderFeature> feature);
-  void RemoveFeature(const Ptr<RenderFeature>& feature);
 
   // The whole screen after the next rendering stage.
   Task<Bitmap> TakePicture();

@@ -53,11 +53,9 @@ class Shader : public Object {
   // Builds one pass of those that nothing has used yet. Each drawn frame calls it, so that none has to build many.
   static void BuildAhead(Graphics& graphics);
 
-  ShaderInput Input() const noexcept { return _source.input; }
   const std::vector<ShaderPass>& Passes() const noexcept { return _source.passes; }
   // Numbers first, then textures.
   const std::vector<ShaderValue>& Values() const noexcept { return _source.values; }
-  size_t NumberCount() const noexcept { return _numbers; }
   int IndexOf(ValueName name) const noexcept;  // -1 for none
 
   // For drawing: makes a pass current, with the textures of a material and all global values. False when the driver

@@ -52,9 +52,4 @@ Vector4 ShaderGlobals::Vector(ValueName name) const {
   return {from[0], from[1], from[2], from[3]};
 }
 
-Ptr<Texture> ShaderGlobals::GetTexture(ValueName name) const {
-  const Value* value = Find(name);
-  return value != nullptr ? value->texture : nullptr;
-}
-
 }  // namespace engine

@@ -41,7 +41,6 @@ class ShaderGlobals {
   int Int(ValueName name) const;
   float Float(ValueName name) const { return Vector(name).x; }
   Vector4 Vector(ValueName name) const;
-  Ptr<Texture> GetTexture(ValueName name) const;
 
   // For drawing: the value as programs read it. It stays where it is; the revision rises with each change.
   struct Value {

@@ -16,9 +16,6 @@ class SpriteRenderer : public Component, private Visual {
   void SetSprite(Ptr<Sprite> sprite) { _sprite = std::move(sprite); }
   engine::Color Color() const noexcept { return _color; }
   void SetColor(engine::Color color) { _color = color; }
-  // Sprites are drawn by this number, the lowest first, and then the farthest first.
-  int Order() const noexcept { return _order; }
-  void SetOrder(int order) { _order = order; }
 
   void OnEnable() override { Show(); }
   void OnDisable() override { Hide(); }
@@ -28,7 +25,7 @@ class SpriteRenderer : public Component, private Visual {
 
   Ptr<Sprite> _sprite;
   engine::Color _color = kWhite;
-  int _order = 0;
+  int _order = 0;  // the lowest first, and then the farthest first
   Ptr<Material> _material = New<Material>("Sprite");
 };
 

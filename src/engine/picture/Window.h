@@ -31,8 +31,7 @@ class Window {
   // Whether there is anything of it to see on the desktop.
   bool IsShown() const noexcept { return _open && !_minimized; }
 
-  // How many pixels are drawn for one of the screen's, and for all of them.
-  float DrawingScale() const noexcept { return _scale; }
+  // How many pixels are drawn.
   int DrawnWidth() const;
   int DrawnHeight() const;
 

@@ -587,13 +587,4 @@ Ref<SceneObject> SceneWorld::FindByTag(std::string_view tag) const {
   return found;
 }
 
-std::vector<Ref<SceneObject>> SceneWorld::FindAllByTag(std::string_view tag) const {
-  std::vector<Ref<SceneObject>> found;
-  ForEachObject(false, [&](SceneObject& object) {
-    if (object.HasTag(tag)) found.emplace_back(&object);
-    return true;
-  });
-  return found;
-}
-
 }  // namespace engine

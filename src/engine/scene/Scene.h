@@ -12,8 +12,7 @@ namespace engine {
 class Scene : public Shared {
  public:
   const std::string& Name() const noexcept { return _name; }
-  int BuildIndex() const noexcept { return _buildIndex; }  // -1 for scenes without one
-  bool IsLoaded() const noexcept { return _loaded; }       // false while it is loading, and after its end
+  bool IsLoaded() const noexcept { return _loaded; }  // false while it is loading, and after its end
   const std::vector<SceneObject*>& Roots() const noexcept { return _roots; }
 
  private:
@@ -21,7 +20,6 @@ class Scene : public Shared {
   friend class SceneWorld;
   friend class Transform;
   std::string _name;
-  int _buildIndex = -1;
   bool _loaded = false;
   std::vector<SceneObject*> _roots;
 };
@@ -30,17 +28,15 @@ class Scene : public Shared {
 class SceneLoading : public Shared {
  public:
   const Ptr<engine::Scene>& Scene() const noexcept { return _scene; }
-  float Progress() const noexcept { return _progress; }  // 0.9 when only the activation is left
   bool IsDone() const noexcept { return _done.IsCompleted(); }
   // Ends when the scene's objects have woken; fails when the scene can't be loaded.
   Task<> Done() const { return _done.GetTask(); }
-  // While it is off, loading stops at 0.9.
+  // While it is off, the loaded scene waits.
   void SetActivationAllowed(bool allowed) { _mayActivate = allowed; }
 
  private:
   friend class SceneWorld;
   Ptr<engine::Scene> _scene;
-  float _progress = 0;
   bool _mayActivate = true;
   TaskCompletionSource<> _done;
 };
@@ -91,7 +87,6 @@ class SceneWorld {
   void Move(SceneObject& root, const Ptr<Scene>& scene);
   // The root of this object survives every switch of scenes.
   void KeepForever(SceneObject& object);
-  const Ptr<Scene>& Lasting() const noexcept { return _lasting; }
 
   Event<void(const Ptr<Scene>&)> Loaded, Unloaded;
   Event<void(const Ptr<Scene>&, const Ptr<Scene>&)> ActiveChanged;  // from, to
@@ -124,7 +119,6 @@ class SceneWorld {
   }
   Ref<SceneObject> FindByName(std::string_view name) const;
   Ref<SceneObject> FindByTag(std::string_view tag) const;
-  std::vector<Ref<SceneObject>> FindAllByTag(std::string_view tag) const;
   // In scene and tree order, until the function answers false.
   void ForEachObject(bool inactive, const std::function<bool(SceneObject&)>& function) const;
 

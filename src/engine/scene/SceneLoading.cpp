@@ -33,9 +33,9 @@ Ptr<SceneLoading> SceneWorld::BeginAnew() {
 
 Task<std::vector<Ref<SceneObject>>> SceneWorld::MakeFromSource(SceneWorld* world, Ptr<Scene> scene) {
   const auto names = world->_source ? world->_source->Names() : std::vector<std::string>();
-  const auto place = std::find(names.begin(), names.end(), scene->_name);
-  if (place == names.end()) throw ArgumentError("There is no scene '" + scene->_name + "'.", "name");
-  scene->_buildIndex = static_cast<int>(place - names.begin());
+  if (std::ranges::find(names, scene->_name) == names.end()) {
+    throw ArgumentError("There is no scene '" + scene->_name + "'.", "name");
+  }
   return world->_source->Load(scene->_name);
 }
 
@@ -46,7 +46,6 @@ Task<> SceneWorld::RunLoad(SceneWorld* world, Ptr<SceneLoading> loading, Maker m
   std::vector<Ref<SceneObject>> roots;
   try {
     roots = co_await (make ? make() : MakeFromSource(world, scene));
-    loading->_progress = 0.9f;
     co_await NextFrame();
     while (!loading->_mayActivate && !era.IsOver()) co_await NextFrame();
   } catch (...) {
@@ -73,7 +72,6 @@ Task<> SceneWorld::RunLoad(SceneWorld* world, Ptr<SceneLoading> loading, Maker m
     tops.push_back(root.Get());
   }
   world->UpdateActive(tops);
-  loading->_progress = 1;
   world->Loaded.Raise(scene);
   loading->_done.TrySetResult();
 }

@@ -28,7 +28,6 @@ class AudioDevice {
   AudioOutput* Output() const noexcept { return _output.get(); }
 
   // How many sources can be heard at once.
-  int VoiceLimit() const noexcept { return _voiceLimit; }
   void SetVoiceLimit(int voices) noexcept { _voiceLimit = voices; }
 
   // How many sources play one of these clips, and how many of them have only just begun, or wait for it.

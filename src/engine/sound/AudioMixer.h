@@ -16,8 +16,6 @@ class AudioMixerGroup : public Shared {
   const std::string& Path() const noexcept { return _path; }
   // None when the mixer is gone.
   Ref<AudioMixer> Mixer() const { return _mixer; }
-  float Volume() const noexcept { return _volume; }  // dB
-  void SetVolume(float decibels) noexcept { _volume = decibels; }
   // What a sound in this group is multiplied with.
   float Gain() const;
 
@@ -39,8 +37,6 @@ class AudioMixer : public DataAsset {
  public:
   static void Describe(TypeBuilder& type);
 
-  // In authored order.
-  const std::vector<Ptr<AudioMixerGroup>>& Groups() const noexcept { return _groups; }
   // The groups whose path contains this text.
   std::vector<Ptr<AudioMixerGroup>> FindGroups(std::string_view path) const;
 

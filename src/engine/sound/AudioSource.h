@@ -30,12 +30,10 @@ class AudioSource : public Component {
   float Time() const noexcept { return static_cast<float>(_time); }
   void SetTime(float seconds);
 
-  bool PlaysOnEnable() const noexcept { return _playOnEnable; }
   void SetPlaysOnEnable(bool plays) noexcept { _playOnEnable = plays; }
   bool Loop() const noexcept { return _loop; }
   void SetLoop(bool loop) noexcept { _loop = loop; }
   // 0 to 256. When more sources play than can be heard, those with the lowest numbers are.
-  int Priority() const noexcept { return _priority; }
   void SetPriority(int priority) noexcept { _priority = priority; }
   float Volume() const noexcept { return _volume; }
   void SetVolume(float volume) noexcept { _volume = Clamp01(volume); }
@@ -44,21 +42,16 @@ class AudioSource : public Component {
   void SetPitch(float pitch) noexcept { _pitch = pitch; }
 
   // 0 sounds the same everywhere, 1 comes from the object's place; what follows matters as far as it is above 0.
-  float SpatialBlend() const noexcept { return _spatialBlend; }
   void SetSpatialBlend(float blend) noexcept { _spatialBlend = Clamp01(blend); }
   // How much movement changes the pitch; 1 is natural.
-  float DopplerLevel() const noexcept { return _dopplerLevel; }
   void SetDopplerLevel(float level) noexcept { _dopplerLevel = level; }
   // Degrees around the listener over which the sound is spread.
-  float Spread() const noexcept { return _spread; }
   void SetSpread(float degrees) noexcept { _spread = degrees; }
   // The share of the volume that is left at each distance. Without keys the sound is full up to the minimum distance,
   // and halves with each doubling from there to the maximum distance.
   const AnimationCurve& RolloffCurve() const noexcept { return _rolloff; }
   void SetRolloffCurve(AnimationCurve curve) { _rolloff = std::move(curve); }
-  float MinDistance() const noexcept { return _minDistance; }
   void SetMinDistance(float distance) noexcept { _minDistance = distance; }
-  float MaxDistance() const noexcept { return _maxDistance; }
   void SetMaxDistance(float distance) noexcept { _maxDistance = distance; }
 
   void OnEnable() override;

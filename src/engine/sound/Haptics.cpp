@@ -46,9 +46,8 @@ std::span<const HapticPulse> PulsesOf(HapticPattern pattern) {
 
 Haptics& Haptics::Current() { return App::Current().Static<Haptics>(); }
 
-void Haptics::Play(HapticPattern pattern) { Play(pattern, PulsesOf(pattern)); }
-
-void Haptics::Play(HapticPattern pattern, std::span<const HapticPulse> pulses) {
+void Haptics::Play(HapticPattern pattern) {
+  const std::span<const HapticPulse> pulses = PulsesOf(pattern);
   if (_enabled && _motor && !pulses.empty()) _motor->Play(pattern, pulses);
 }
 

@@ -22,7 +22,7 @@ struct HapticPulse {
 class HapticMotor {
  public:
   virtual ~HapticMotor() = default;
-  // Replaces what plays. `pattern` is what the pulses stand for, None for pulses of the caller's own.
+  // Replaces what plays. The pulses are the pattern for a motor that has none of its own.
   virtual void Play(HapticPattern pattern, std::span<const HapticPulse> pulses) = 0;
   virtual void Stop() = 0;
 };
@@ -36,16 +36,12 @@ class Haptics {
   void SetMotor(std::unique_ptr<HapticMotor> motor) { _motor = std::move(motor); }
   bool IsSupported() const noexcept { return _motor != nullptr; }
   // On at first. Switched off, it plays nothing.
-  bool IsEnabled() const noexcept { return _enabled; }
   void SetEnabled(bool enabled) noexcept { _enabled = enabled; }
 
   void Play(HapticPattern pattern);
-  void Play(std::span<const HapticPulse> pulses) { Play(HapticPattern::None, pulses); }
-  void Play(HapticPulse pulse) { Play({&pulse, 1}); }
   void Stop();
 
  private:
-  void Play(HapticPattern pattern, std::span<const HapticPulse> pulses);
   std::unique_ptr<HapticMotor> _motor;
   bool _enabled = true;
 };

@@ -23,12 +23,10 @@ TEST(HapticsTest, PlaysOnlyWhereSupportedAndSwitchedOn) {
   haptics.Play(HapticPattern::Failure);
   haptics.SetEnabled(true);
   haptics.Play(HapticPattern::None);
-  haptics.Play({.amplitude = 0.5f, .frequency = 1, .duration = 0.2f});
-  EXPECT_EQ(recorder.patterns, (std::vector{HapticPattern::Success, HapticPattern::None}));
-  EXPECT_EQ(recorder.pulses.at(0).duration, 0.2f);
+  EXPECT_EQ(recorder.patterns, std::vector{HapticPattern::Success});
   // Every other pattern can be felt.
   for (const auto& entry : EnumOf<HapticPattern>().Entries()) haptics.Play(static_cast<HapticPattern>(entry.value));
-  EXPECT_EQ(recorder.patterns.size(), 2 + EnumOf<HapticPattern>().Entries().size() - 1);
+  EXPECT_EQ(recorder.patterns.size(), 1 + EnumOf<HapticPattern>().Entries().size() - 1);
 }
 
 }  // namespace

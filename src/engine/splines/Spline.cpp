@@ -46,12 +46,6 @@ SplineKnot SplineKnot::Transformed(const Matrix4& matrix) const {
   return knot;
 }
 
-Spline Spline::Transformed(const Matrix4& matrix) const {
-  Spline spline{{}, closed};
-  for (const SplineKnot& knot : knots) spline.knots.push_back(knot.Transformed(matrix));
-  return spline;
-}
-
 // --- one curve ---
 
 Vector3 SplineCurves::Curve::At(float t) const {
@@ -159,14 +153,6 @@ float SplineCurves::ParameterAt(int index, float distance) const {
   return (static_cast<float>(next - curve->distances - 1) + (distance - before) / (*next - before)) / kSteps;
 }
 
-float SplineCurves::DistanceTo(Place place) const {
-  const Curve* curve = CurveAt(place);
-  if (curve == nullptr) return 0;
-  const float step = place.t * kSteps;
-  const int i = std::min(static_cast<int>(step), kSteps - 1);
-  return Lerp(curve->distances[i], curve->distances[i + 1], step - static_cast<float>(i));
-}
-
 SplineCurves::Place SplineCurves::PlaceOf(float part) const {
   if (_curves.empty()) return {};
   const float distance = Clamp01(part) * _length;
@@ -175,11 +161,6 @@ SplineCurves::Place SplineCurves::PlaceOf(float part) const {
   if (curve != _curves.begin()) --curve;
   const int index = static_cast<int>(curve - _curves.begin());
   return {index, ParameterAt(index, distance - curve->start)};
-}
-
-float SplineCurves::PartOf(Place place) const {
-  const Curve* curve = CurveAt(place);
-  return curve != nullptr && _length > 0 ? (curve->start + DistanceTo(place)) / _length : 0;
 }
 
 SplineCurves::Nearest SplineCurves::FindNearest(Vector3 point, int resolution, int refinements) const {

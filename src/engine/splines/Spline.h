@@ -22,7 +22,6 @@ struct SplineKnot {
 // Knots with Bezier curves between them.
 struct Spline {
   static void Describe(TypeBuilder& type);
-  Spline Transformed(const Matrix4& matrix) const;
 
   std::vector<SplineKnot> knots;
   bool closed = false;  // a curve leads from the last knot to the first
@@ -41,7 +40,6 @@ class SplineCurves : public Shared {
   explicit SplineCurves(const Spline& spline);
 
   int CurveCount() const noexcept { return static_cast<int>(_curves.size()); }
-  bool IsClosed() const noexcept { return _closed; }
   float Length() const noexcept { return _length; }
   float CurveLength(int curve) const;
 
@@ -53,10 +51,8 @@ class SplineCurves : public Shared {
   Vector3 Up(float part) const { return Up(PlaceOf(part)); }
 
   Place PlaceOf(float part) const;
-  float PartOf(Place place) const;
   // Along one curve.
   float ParameterAt(int curve, float distance) const;
-  float DistanceTo(Place place) const;
 
   struct Nearest {
     Vector3 point;

@@ -38,9 +38,7 @@ TEST(Spline, GoesEvenlyAlongItsLength) {
     ExpectNear(curves.Position(part), OnCircle(part), 0.02f);
     ExpectNear(curves.Tangent(part).Normalized(), OnCircle(part + 0.25f) / 10);
     ExpectNear(curves.Up(part), kUp);
-    EXPECT_NEAR(curves.PartOf(curves.PlaceOf(part)), part, 1e-4f);
   }
-  EXPECT_NEAR(curves.DistanceTo({2, curves.ParameterAt(2, 7)}), 7, 1e-3f);
   ExpectNear(curves.Position(-3.0f), OnCircle(0));
 }
 
@@ -72,7 +70,9 @@ TEST(Spline, UpTurnsFromKnotToKnot) {
 
 TEST(Spline, MatricesMoveKnotsWithTheirCurves) {
   const Matrix4 matrix = Matrix4::FromPose({3, 4, 5}, Quaternion::FromEuler({20, 130, 40}), {2, 2, 2});
-  const SplineCurves here(Circle()), there(Circle().Transformed(matrix));
+  Spline moved = Circle();
+  for (SplineKnot& knot : moved.knots) knot = knot.Transformed(matrix);
+  const SplineCurves here(Circle()), there(moved);
   for (const float part : {0.1f, 0.45f, 0.9f}) {
     ExpectNear(there.Position(part), matrix.Point(here.Position(part)));
     ExpectNear(there.Up(part), matrix.Direction(here.Up(part)) / 2);

@@ -12,7 +12,6 @@ namespace engine {
 namespace {
 
 constexpr size_t kLongestTag = 1000;
-constexpr std::string_view kLiteral = "<\u2060";  // followed by a character that nobody sees, it begins no tag
 
 enum class TagKind { Color, Bold, Italic, Underline, Size, Sprite, Link };
 
@@ -108,11 +107,6 @@ class Reader {
 
   void Read(std::string_view text, bool tags) {
     for (size_t at = 0; at < text.size();) {
-      if (tags && text.substr(at).starts_with(kLiteral)) {
-        Add(U'<');
-        at += kLiteral.size();
-        continue;
-      }
       if (tags && text[at] == '<') {
         const auto tag = ReadTag(text.substr(at, kLongestTag));
         if (tag && (tag->closing ? Close(tag->kind) : Open(*tag))) {
@@ -254,12 +248,6 @@ std::string PlainText(std::string_view richText) {
   for (const char32_t character : read.characters) {
     if (character != RichText::kSpriteCharacter) AppendCharacter(text, character);
   }
-  return text;
-}
-
-std::string LiteralText(std::string_view plainText) {
-  std::string text;
-  for (const char c : plainText) c == '<' ? text += kLiteral : text += c;
   return text;
 }
 

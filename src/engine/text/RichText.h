@@ -54,7 +54,5 @@ struct RichText {
 
 // The characters that a reader sees, without tags and pictures.
 std::string PlainText(std::string_view richText);
-// The opposite: a text that is seen as it stands when it is put into one with tags, such as a name that a player chose.
-std::string LiteralText(std::string_view plainText);
 
 }  // namespace engine

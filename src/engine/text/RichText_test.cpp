@@ -44,7 +44,6 @@ TEST(RichTextTest, WhatIsNoTagIsText) {
         "<size=-5>", "<size=NaN>", "<link>", "<sprite>", "</sprite>", "<b=\"", "<B>"}) {
     EXPECT_EQ(PlainText(text), text);
   }
-  EXPECT_EQ(PlainText("<b>" + LiteralText("</b><i>x<<b>") + "</b>"), "</b><i>x<<b>");
   RichText rich;
   rich.Read("<b>x</b>", false);
   EXPECT_EQ(rich.characters, U"<b>x</b>");

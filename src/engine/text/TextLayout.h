@@ -83,7 +83,6 @@ struct TextLine {
 class TextLayout {
  public:
   void Set(std::string_view text, const TextStyle& style);
-  const std::string& Text() const noexcept { return _text; }
   const TextStyle& Style() const noexcept { return _style; }
 
   // The room that the text takes when lines may be this long; with best fit, at the maximum size.

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/content/Testing.h"
 #include "entities/weapons/EntityProjectile.h"
 #include "entities/weapons/Testing.h"
 

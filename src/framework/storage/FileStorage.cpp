@@ -9,7 +9,6 @@
 #include "engine/base/Waits.h"
 #include "engine/base/Workers.h"
 #include "engine/system/Application.h"
-#include "engine/system/Files.h"
 #include "engine/system/Preferences.h"
 
 namespace vantor {

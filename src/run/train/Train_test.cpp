@@ -5,7 +5,7 @@
 #include "assets/pools/ObjectPoolingManager.h"
 #include "assets/pools/PoolableAssetReference.h"
 #include "engine/collision/Collider.h"
-#include "engine/content/AssetLoader.h"
+#include "engine/content/Testing.h"
 #include "engine/picture/MeshRenderer.h"
 #include "entities/model/EntityEvents.h"
 #include "entities/model/EntityService.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/content/AssetLoader.h"
+#include "engine/content/Testing.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Testing.h"
 #include "engine/picture/Sprite.h"

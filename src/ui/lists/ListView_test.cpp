@@ -6,8 +6,8 @@
 #include <fstream>
 
 #include "core/services/Testing.h"
-#include "engine/content/AssetLoader.h"
 #include "engine/content/Content.h"
+#include "engine/content/Testing.h"
 #include "engine/types/Describe.h"
 #include "ui/lists/Testing.h"
 

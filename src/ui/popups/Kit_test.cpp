@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/services/GetService.h"
+#include "engine/content/Testing.h"
 #include "engine/interface/Dropdown.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Slider.h"

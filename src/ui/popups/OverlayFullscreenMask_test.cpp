@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/content/Testing.h"
 #include "engine/interface/CanvasGroup.h"
 #include "ui/components/ButtonView.h"
 #include "ui/popups/OverlayFullscreenMaskHudView.h"

@@ -5,7 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/content/AssetLoader.h"
+#include "engine/content/Testing.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Testing.h"
 #include "engine/types/Describe.h"

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/content/Testing.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/motion/Animator.h"
 #include "engine/types/Describe.h"

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/content/Testing.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"

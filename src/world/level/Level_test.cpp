@@ -3,8 +3,8 @@
 #include <fstream>
 
 #include "engine/collision/Collider.h"
-#include "engine/content/AssetLoader.h"
 #include "engine/content/ContentChecks.h"
+#include "engine/content/Testing.h"
 #include "engine/navigation/Navigation.h"
 #include "engine/types/Records.h"
 #include "entities/model/EntityService.h"

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/content/Testing.h"
 #include "entities/damage/Testing.h"
 #include "world/spawning/SpawningController.h"
 
