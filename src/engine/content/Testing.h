@@ -14,10 +14,10 @@ class HeldLoads : public LoadGate {
     return _gates.emplace_back().GetTask();
   }
   const std::vector<std::string>& Waiting() const noexcept { return _addresses; }
-  // The first one that waits for this address. Throws when none does.
-  void Release(std::string_view address) { Take(address).SetResult(); }
-  void Fail(std::string_view address, std::string message = "The load failed.") {
-    Take(address).SetError(std::make_exception_ptr(FileError(std::move(message))));
+  // The first one that waits for this address. Throws when none does; false when the load has ended meanwhile.
+  bool Release(std::string_view address) { return Take(address).TrySetResult(); }
+  bool Fail(std::string_view address, std::string message = "The load failed.") {
+    return Take(address).TrySetError(std::make_exception_ptr(FileError(std::move(message))));
   }
 
  private:
