@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/base/Event.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 

@@ -263,7 +263,9 @@ TEST_F(TweenTest, CallbacksMayStartAndEndTweens) {
   const Tween second = TweenLight(*lamp, 2, 1);
   first.OnComplete([this, first] {  // it may hold its own tween
     KillTweens(*lamp);
-    for (int i = 0; i < 100; ++i) TweenLight(*lamp, 3, 0.2f).SetEase(Ease::Linear);
+    for (int i = 0; i < 100; ++i) {
+      TweenBetween(*lamp, 1.0f, 3, 0.2f, [this](float light) { lamp->light = light; }).SetEase(Ease::Linear);
+    }
   });
   TweenSequence sequence;
   sequence.AppendCallback([sequence] { sequence.Kill(); }).AppendCallback(Say("never"));

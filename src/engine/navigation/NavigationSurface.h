@@ -37,6 +37,7 @@ class NavigationSurface : public Component {
   int Area() const noexcept { return _area; }
   // They count from the next build on.
   const NavigationSettings& Settings() const noexcept { return _settings; }
+  void SetSettings(const NavigationSettings& settings) { _settings = settings; }
 
   // Builds the tiles that touch the box, nearest to its middle first, and drops all others. The task ends when nothing
   // is left to build; it is cancelled when the surface is destroyed. Workers are how many tiles are built at a time.

@@ -16,7 +16,7 @@ TEST(Material, HasTheValuesOfItsShader) {
   EXPECT_EQ(material->Color("_BaseColor"), kWhite);
   material->SetColor("_BaseColor", {1, 0, 0, 1});
   material->SetColor("_NoSuchValue", {1, 0, 0, 1});
-  EXPECT_EQ(material->Color("_NoSuchValue"), Color());
+  EXPECT_EQ(material->Color("_NoSuchValue"), (Color{0, 0, 0, 0}));
   EXPECT_THROW(New<Material>("NoSuchShader"), KeyNotFoundError);
 
   auto copy = material->Copy();
