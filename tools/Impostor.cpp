@@ -55,14 +55,13 @@ void Divide(Bitmap& picture) {
   }
 }
 
-void Take(App& app, const ImpostorOptions& options) {
-  const auto tree = Content::Current().Load<Template>(options.object);
-  if (!tree) throw ArgumentError("There is no template " + options.object, "ADDRESS");
-  const auto object = tree->Instantiate();
-  app.RunFrame();
-  const Bounds bounds = BoundsOf(*object);
-  const float radius = bounds.extents.Length();
+struct Sheet {
+  Bitmap pictures;
+  std::string directions;
+};
 
+Sheet TakePictures(App& app, const Bounds& bounds, const ImpostorOptions& options) {
+  const float radius = bounds.extents.Length();
   const auto texture =
       New<RenderTexture>(options.size, options.size, RenderTexture::Needs{.depth = true, .samples = 4});
   const auto eye = SceneObject::Create("Camera");
@@ -76,8 +75,7 @@ void Take(App& app, const ImpostorOptions& options) {
 
   const int columns = static_cast<int>(std::ceil(std::sqrt(options.frames)));
   const int rows = (options.frames + columns - 1) / columns;
-  Bitmap sheet(columns * options.size, rows * options.size);
-  std::string directions;
+  Sheet sheet{Bitmap(columns * options.size, rows * options.size), {}};
   for (int frame = 0; frame < options.frames; ++frame) {
     const Vector3 direction = Direction(frame, options.frames);
     eye->Transform().SetPosition(bounds.center + direction * (radius * 2));
@@ -86,19 +84,20 @@ void Take(App& app, const ImpostorOptions& options) {
     app.RunFrame();
     const Bitmap view = texture->Read();
     for (int line = 0; line < options.size; ++line) {
-      std::memcpy(sheet.At(frame % columns * options.size, frame / columns * options.size + line), view.At(0, line),
-                  static_cast<size_t>(options.size) * 4);
+      std::memcpy(sheet.pictures.At(frame % columns * options.size, frame / columns * options.size + line),
+                  view.At(0, line), static_cast<size_t>(options.size) * 4);
     }
-    directions += fmt::format("{}[{:.4f}, {:.4f}, {:.4f}]",
-                              frame == 0       ? ""
-                              : frame % 4 == 0 ? ",\n    "
-                                               : ", ",
-                              direction.x, direction.y, direction.z);
+    const char* const gap = frame == 0 ? "" : frame % 4 == 0 ? ",\n    " : ", ";
+    sheet.directions += fmt::format("{}[{:.4f}, {:.4f}, {:.4f}]", gap, direction.x, direction.y, direction.z);
   }
-  Divide(sheet);
+  Divide(sheet.pictures);
+  return sheet;
+}
+
+void Save(const Sheet& sheet, const Bounds& bounds, const ImpostorOptions& options) {
   const std::filesystem::path file = Content::ProjectFolder() / options.output;
   std::filesystem::create_directories(file.parent_path());
-  SavePng(file.string() + "Sheet.tile.png", sheet);
+  SavePng(file.string() + "Sheet.tile.png", sheet.pictures);
   std::ofstream(file.string() + ".asset.json")
       << fmt::format(R"(// Taken by tools/impostor from {0}.
 {{
@@ -107,8 +106,17 @@ void Take(App& app, const ImpostorOptions& options) {
     {7}]
 }}
 )",
-                     options.object, bounds.center.x, bounds.center.y, bounds.center.z, radius * 2, options.output,
-                     options.size, directions);
+                     options.object, bounds.center.x, bounds.center.y, bounds.center.z, bounds.extents.Length() * 2,
+                     options.output, options.size, sheet.directions);
+}
+
+void MakeImpostor(App& app, const ImpostorOptions& options) {
+  const auto tree = Content::Current().Load<Template>(options.object);
+  if (!tree) throw ArgumentError("There is no template " + options.object, "ADDRESS");
+  const auto object = tree->Instantiate();
+  app.RunFrame();
+  const Bounds bounds = BoundsOf(*object);
+  Save(TakePictures(app, bounds, options), bounds, options);
 }
 
 }  // namespace
@@ -144,7 +152,7 @@ int main(int argc, char** argv) {
   RenderSettings::Current().fogStartDistance = 1e5f;
   RenderSettings::Current().fogEndDistance = 2e5f;
   try {
-    Take(app, options);
+    MakeImpostor(app, options);
   } catch (const std::exception& error) {
     fmt::print(stderr, "{}\n", error.what());
     return 1;
