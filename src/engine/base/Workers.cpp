@@ -17,7 +17,8 @@ void Workers::Run(std::function<void()> work) {
   std::lock_guard lock(_mutex);
   _work.push_back(std::move(work));
   const size_t most = std::max(2u, std::thread::hardware_concurrency());
-  if (_idle < _work.size() && _threads.size() < most) _threads.emplace_back([this] { Loop(); });
+  // At the end the threads that are there do what is left.
+  if (!_closing && _idle < _work.size() && _threads.size() < most) _threads.emplace_back([this] { Loop(); });
   _changed.notify_one();
 }
 

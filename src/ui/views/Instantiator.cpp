@@ -59,6 +59,7 @@ Task<Ref<AUIView>> Instantiator::Prepare(Ref<AUIView> view) {
 
 Task<Ref<AUIView>> Instantiator::InternalLoad(Ptr<AAssetConfig> config, Ref<Transform> parent) {
   co_await NextUpdate();
+  if (!parent || parent->Owner().IsDying()) throw CancelledError();  // the screens were reset meanwhile
   co_return co_await AddressableAssetsUtility::InstantiateAssetAsync<AUIView>(config->PrefabAddress(),
                                                                               std::move(parent), false);
 }

@@ -122,6 +122,15 @@ TEST_F(ViewsTest, AResetEndsASwitchThatIsUnderWay) {
   EXPECT_EQ(changes, Names{"A"});
 }
 
+TEST_F(ViewsTest, AResetLeavesNoPageWithoutAPlace) {
+  const auto page = ui.SetPageAsync(Config("A"));
+  ui.ResetService();
+  test.Frames(3);
+  EXPECT_EQ(gate->Waiting(), Names());
+  EXPECT_TRUE(page.IsCancelled());
+  EXPECT_FALSE(SceneWorld::Current().FindFirst<AUIView>(true));
+}
+
 TEST_F(ViewsTest, AFailedPageLeavesThePresentOne) {
   const Ref<AUIView> a = Set(Config("A"));
   const auto missing = ui.SetPageAsync(Config("B"));
