@@ -16,6 +16,7 @@
 #include "engine/content/ContentScenes.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Application.h"
+#include "engine/system/Testing.h"
 #include "entities/model/EntityEvents.h"
 #include "entities/model/EntityService.h"
 #include "entities/model/EntityView.h"
@@ -32,7 +33,7 @@ class ArenaTest : public testing::Test {
   using P = EntityParameters;
 
   ArenaTest() {
-    engine::Application::Current().SetDataFolder(folder.path);
+    engine::Application::Current().SetDataFolder(folder);
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     RemoteSettingsHandler::SetConfig({.consentTestFlow = 1});
     engine::SceneWorld::Current().SetSource(engine::New<engine::ContentScenes>());
@@ -70,11 +71,7 @@ class ArenaTest : public testing::Test {
     test.Frames(5);
   }
 
-  // Goes after the application, which writes to its end.
-  struct Folder {
-    ~Folder() { std::filesystem::remove_all(path); }
-    const std::filesystem::path path = std::filesystem::temp_directory_path() / ("arena" + std::to_string(getpid()));
-  } folder;
+  engine::TestFolder folder;  // goes after the application, which writes to its end
   engine::TestApp test;
   int hits = 0, deaths = 0;
 };

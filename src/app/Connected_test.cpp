@@ -14,6 +14,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
 #include "engine/system/Application.h"
+#include "engine/system/Testing.h"
 #include "engine/types/Records.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "player/store/DataCache.h"
@@ -51,8 +52,7 @@ struct ConnectedGame {
 };
 
 TEST(ConnectedTest, WhatTheServersToldLastsWithoutThem) {
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("connected" + std::to_string(::getpid()));
+  const engine::TestFolder folder;
   std::string address;
   const engine::UtcTime serverTime = std::chrono::sys_days(std::chrono::year(2026) / 1 / 4) + 13h + 20min + 24s;
   {
@@ -81,7 +81,6 @@ TEST(ConnectedTest, WhatTheServersToldLastsWithoutThem) {
     EXPECT_LT(std::chrono::abs(game.Get<OnlineDateService>().UtcNow() - serverTime), 1min);
     game.test.app.Quit();
   }
-  std::filesystem::remove_all(folder);
 }
 
 // The player's data have servers too.
@@ -96,7 +95,7 @@ void ServePlayersData(ScriptedServer& server) {
 }
 
 TEST(ConnectedTest, ANewDeviceHasWhatThePlayerOwnsUntilHeDeletesIt) {
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("owned" + std::to_string(::getpid()));
+  const engine::TestFolder folder;
   for (const int start : {1, 2, 3}) {
     ConnectedGame game(folder, start != 2, &ServePlayersData);
     EXPECT_EQ(game.Get<DataCache>().GetInt("stars"), 7);
@@ -109,7 +108,6 @@ TEST(ConnectedTest, ANewDeviceHasWhatThePlayerOwnsUntilHeDeletesIt) {
   for (const char* key : {"PlayerInventory.Inventory", "SessionTrackerService.PlayerActivity"}) {
     EXPECT_FALSE(std::filesystem::exists(folder / "DataCacheLocal" / key)) << key;
   }
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

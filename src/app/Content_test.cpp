@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "engine/base/Testing.h"
+#include "engine/system/Testing.h"
 
 namespace vantor {
 
@@ -21,8 +22,7 @@ TEST(ContentTest, HasNoMistakes) {
 
 TEST(ContentTest, MistakesThatOnlyTheGameKnowsAreFound) {
   TestApp test;
-  const auto folder = std::filesystem::temp_directory_path() / ("mistakes" + std::to_string(getpid()));
-  std::filesystem::create_directories(folder);
+  const TestFolder folder;
   std::ofstream(folder / "Broken.template.json") << R"({"rect": {}, "components": [
     {"type": "Zelkor.UI.GenericPopupView", "titleText": "#title", "messageText": "#title", "okButton": "#ok"}],
     "children": [
@@ -43,7 +43,6 @@ TEST(ContentTest, MistakesThatOnlyTheGameKnowsAreFound) {
   content.Mount(Content::ProjectFolder());
   std::string told;
   for (const ContentProblem& problem : content.Validate()) told += problem.Text() + "\n";
-  std::filesystem::remove_all(folder);
   for (const char* mistake :
        {"animation controller", "closeButton is needed",
         "Ok: Zelkor.UI.ButtonView._onClickSound: "

@@ -9,6 +9,7 @@
 #include "engine/content/ContentScenes.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Application.h"
+#include "engine/system/Testing.h"
 #include "entities/model/EntityService.h"
 #include "entities/model/EntityView.h"
 #include "world/level/LevelEvents.h"
@@ -22,7 +23,7 @@ using namespace engine;
 // The first stage as the content has it: its tiles come and go in their order, Burrs follow over the seams, and it can
 // be won.
 TEST(LineTest, AStageIsTravelledToItsEnd) {
-  const auto folder = std::filesystem::temp_directory_path() / ("line" + std::to_string(getpid()));
+  const TestFolder folder;
   std::optional<TestApp> held;
   TestApp& test = held.emplace();
   Application::Current().SetDataFolder(folder);
@@ -67,7 +68,6 @@ TEST(LineTest, AStageIsTravelledToItsEnd) {
   EXPECT_LT(most, 8u);
   for (const LogEntry& entry : test.log) EXPECT_EQ(entry.kind, LogKind::Log) << entry.text;
   held.reset();  // it writes to its end
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
 #include "engine/system/Application.h"
+#include "engine/system/Testing.h"
 #include "framework/storage/KilledProcess.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "loadout/items/LoadoutProgression.h"
@@ -71,10 +72,9 @@ void Play(const std::filesystem::path& device, const KilledProcess::Report& repo
 
 // More of them with KILLS=500 in the environment.
 TEST(PlayerDataTest, OutlivesAKillAtAnyMoment) {
-  const char* asked = getenv("KILLS");
-  const int kills = asked != nullptr ? atoi(asked) : 6;
+  const int kills = engine::Asked("KILLS", 6);
   engine::Random random(kills);
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("killed" + std::to_string(getpid()));
+  const engine::TestFolder folder;
   std::map<std::filesystem::path, int> counts;  // of several devices, so that their starts take less time
   for (const char* name : {"a", "b"}) counts[folder / name] = 0;
   for (int done = 0; done < kills; done += static_cast<int>(counts.size())) {
@@ -93,11 +93,10 @@ TEST(PlayerDataTest, OutlivesAKillAtAnyMoment) {
       count = saved;
     }
   }
-  std::filesystem::remove_all(folder);
 }
 
 TEST(PlayerDataTest, KeepsWhatARunHasEarnedWhateverComesNext) {
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("earned" + std::to_string(getpid()));
+  const engine::TestFolder folder;
   KilledProcess process([&](const KilledProcess::Report& report) {
     const Game game(folder);
     const auto state = GetService<PlayerStateService>();
@@ -114,11 +113,10 @@ TEST(PlayerDataTest, KeepsWhatARunHasEarnedWhateverComesNext) {
     const Game game(folder);
     EXPECT_EQ(GetService<CurrencyService>()->Get(CurrencyKeys::trainParts), 48);
   }
-  std::filesystem::remove_all(folder);
 }
 
 TEST(PlayerDataTest, OutlivesAFullDisk) {
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("full" + std::to_string(getpid()));
+  const engine::TestFolder folder;
   rlimit usual{};
   getrlimit(RLIMIT_FSIZE, &usual);
   const auto before = signal(SIGXFSZ, SIG_IGN);
@@ -136,7 +134,6 @@ TEST(PlayerDataTest, OutlivesAFullDisk) {
   }
   signal(SIGXFSZ, before);
   EXPECT_EQ(Game(folder).Counts(), (std::array{7, 7, 7}));
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -22,11 +22,6 @@ namespace {
 
 using namespace engine;
 
-int Setting(const char* name, int otherwise) {
-  const char* text = std::getenv(name);
-  return text != nullptr ? std::atoi(text) : otherwise;
-}
-
 class ScreensMonkey : public PlayedGame {
  protected:
   ScreensMonkey() {
@@ -123,7 +118,7 @@ class ScreensMonkey : public PlayedGame {
            Get<UIService>()->Popups().GetStateDescription();
   }
 
-  const int seed = Setting("SCREENS_SEED", 1);
+  const int seed = Asked("SCREENS_SEED", 1);
   Random dice{static_cast<uint64_t>(seed)};
   Screen& screen = Device::Current().screen;
   const Ptr<TestAds> ads = New<TestAds>();
@@ -132,7 +127,7 @@ class ScreensMonkey : public PlayedGame {
 };
 
 TEST_F(ScreensMonkey, BreaksNothing) {
-  const double end = Now() + Setting("SCREENS_SECONDS", 60);
+  const double end = Now() + Asked("SCREENS_SECONDS", 60);
   std::set<std::string> told;
   double lastTouchable = Now();
   int runs = 0;

@@ -109,17 +109,13 @@ TEST_F(NavigationTest, TheTrainDrivesForEverOrWaitsAtThePlatform) {
 
 // Whatever a player touches in whatever order. STATION_TAPS tells how often, and STATION_SEED where.
 TEST_F(NavigationTest, NothingBreaksUnderRandomFingers) {
-  const auto number = [](const char* name, int usual) {
-    const char* text = std::getenv(name);
-    return text != nullptr ? std::atoi(text) : usual;
-  };
-  std::mt19937 random(static_cast<unsigned>(number("STATION_SEED", 1)));
+  std::mt19937 random(static_cast<unsigned>(Asked("STATION_SEED", 1)));
   const auto upTo = [&](int count) { return static_cast<int>(random() % static_cast<unsigned>(count)); };
   const char* const elements[] = {"Road", "Buy",   "Workshop", "Station", "Shop", "Settings", "Close", "Switch",
                                   "Play", "Pause", "Resume",   "Quit",    "Left", "Continue", "Home"};
   Get<CurrencyService>()->Set(CurrencyKeys::trainParts, 500);
   GiveUp();
-  for (int taps = number("STATION_TAPS", 150); taps > 0; --taps) {
+  for (int taps = Asked("STATION_TAPS", 150); taps > 0; --taps) {
     const int choice = upTo(10);
     const auto element = ScreenReader::Current().findElement(elements[upTo(std::size(elements))]);
     if (choice == 0) {

@@ -19,6 +19,7 @@
 #include "engine/sound/AudioSource.h"
 #include "engine/system/Application.h"
 #include "engine/system/Device.h"
+#include "engine/system/Testing.h"
 #include "entities/model/EntityService.h"
 #include "shop/ads/AdActionData.h"
 
@@ -44,7 +45,7 @@ class TestAds : public IRewardedAds {
 class PlayedGame : public testing::Test {
  protected:
   PlayedGame() {
-    engine::Application::Current().SetDataFolder(folder.path);
+    engine::Application::Current().SetDataFolder(folder);
     engine::Device::Current().screen.SetSize(1080, 1920);
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     engine::SceneWorld::Current().SetSource(engine::New<engine::ContentScenes>());
@@ -102,11 +103,7 @@ class PlayedGame : public testing::Test {
     engine::SavePng(testing::TempDir() + name + ".png", test.Await(engine::Rendering::Current().TakePicture()));
   }
 
-  // Goes after the application, which writes to its end.
-  struct Folder {
-    ~Folder() { std::filesystem::remove_all(path); }
-    const std::filesystem::path path = std::filesystem::temp_directory_path() / ("played" + std::to_string(getpid()));
-  } folder;
+  engine::TestFolder folder;  // goes after the application, which writes to its end
   engine::TestApp test;
   engine::Ptr<GameConfigDTO> config;  // may be changed before the start
   // What starts tutorials. It is taken out: who tests with them swaps it back before the start.

@@ -2,6 +2,7 @@
 #include "app/Testing.h"
 #include "engine/picture/Camera.h"
 #include "engine/scene/Scene.h"
+#include "engine/system/Testing.h"
 #include "entities/simulation/RunEvents.h"
 #include "entities/simulation/SimulationService.h"
 #include "framework/events/EventDispatcherService.h"
@@ -257,19 +258,17 @@ struct KilledGame : TutorialsTest {
 };
 
 TEST(KilledTutorialsTest, PartsAreSpentOnceAndALessonBeginsAgainAtItsCheckpoint) {
-  const std::filesystem::path killed = std::filesystem::temp_directory_path() / ("killed" + std::to_string(getpid()));
+  const TestFolder killed;
   for (const bool hasPaid : {false, true}) {
     SCOPED_TRACE(hasPaid);
-    std::filesystem::path device;
     int parts = 0;
     {
       KilledGame game;
       parts = game.LearnToSpend(hasPaid);
-      device = game.folder.path;
-      CopyAsKilled(device, killed);
+      CopyAsKilled(game.folder, killed);
     }
-    std::filesystem::rename(killed, device);
     KilledGame game;
+    std::filesystem::copy(killed, game.folder, std::filesystem::copy_options::recursive);
     Start();
     game.AwaitElement("Workshop");
     EXPECT_EQ(KilledGame::Parts(), hasPaid ? parts - 20 : parts);

@@ -7,6 +7,7 @@
 #include "autoplayer/StationVisitor.h"
 #include "configuration/types/EntityParameters.h"
 #include "core/services/GetService.h"
+#include "engine/system/Testing.h"
 #include "entities/model/EntityService.h"
 #include "loadout/equipment/EquipmentService.h"
 #include "loadout/road/TrainRoadService.h"
@@ -18,9 +19,7 @@ namespace vantor {
 namespace {
 
 struct RunTest : testing::Test {
-  ~RunTest() override { std::filesystem::remove_all(device); }
-
-  const std::filesystem::path device = std::filesystem::temp_directory_path() / ("run" + std::to_string(getpid()));
+  const engine::TestFolder device;
 };
 
 TEST_F(RunTest, TheFirstStageIsWonAndFullOfEvents) {

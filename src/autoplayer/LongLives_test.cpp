@@ -17,6 +17,7 @@
 #include "configuration/remote/RemoteSettingsConfig.h"
 #include "core/services/GetService.h"
 #include "engine/system/Files.h"
+#include "engine/system/Testing.h"
 #include "inventory/requirements/RequirementsService.h"
 #include "inventory/resources/PlayerInventoryApiClient.h"
 #include "inventory/resources/ResourceKeys.h"
@@ -39,11 +40,6 @@ namespace vantor {
 namespace {
 
 using engine::ScriptedServer;
-
-int Asked(const char* variable, int usual) {
-  const char* asked = getenv(variable);
-  return asked != nullptr ? atoi(asked) : usual;
-}
 
 void Require(bool condition, const std::string& what) {
   if (!condition) throw engine::InvalidOperationError(what);
@@ -650,7 +646,7 @@ void Live(int life, int days, const std::filesystem::path& folder) {
 }
 
 TEST(LongLivesTest, NothingIsLost) {
-  const int lives = Asked("LIVES", 2), days = Asked("DAYS", 6), first = Asked("SEED", 7);
+  const int lives = engine::Asked("LIVES", 2), days = engine::Asked("DAYS", 6), first = engine::Asked("SEED", 7);
   for (int life = first; life < first + lives && !HasFailure(); ++life) {
     SCOPED_TRACE("life " + std::to_string(life));
     const auto folder = std::filesystem::temp_directory_path() / ("life" + std::to_string(getpid()));

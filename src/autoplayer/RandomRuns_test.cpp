@@ -6,6 +6,7 @@
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
 #include "core/services/GetService.h"
+#include "engine/system/Testing.h"
 #include "entities/simulation/SimulationService.h"
 #include "framework/storage/KilledProcess.h"
 #include "loadout/items/LoadoutProgression.h"
@@ -75,9 +76,8 @@ void PlayOnAndOn(const std::filesystem::path& device, uint64_t seed, int parts, 
 // Players whose phones go off at any moment. More of them with KILLS=100 in the environment; it shows a dot for each
 // run.
 TEST(RandomRunsTest, SavesInventoryAndStageStayRight) {
-  const char* asked = getenv("KILLS");
-  const int kills = asked != nullptr ? atoi(asked) : 2;
-  const auto device = std::filesystem::temp_directory_path() / ("random" + std::to_string(getpid()));
+  const int kills = engine::Asked("KILLS", 2);
+  const engine::TestFolder device;
   engine::Random random(static_cast<uint64_t>(kills));
   int parts = 0;
   for (int kill = 0; kill < kills; ++kill) {
@@ -87,7 +87,6 @@ TEST(RandomRunsTest, SavesInventoryAndStageStayRight) {
     parts = static_cast<int>(game.Kill(random.Range(0, 12'000'000)));
     ASSERT_GE(parts, 0) << "after " << kill << " kills";
   }
-  std::filesystem::remove_all(device);
 }
 
 }  // namespace

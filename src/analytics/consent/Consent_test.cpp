@@ -17,6 +17,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/system/Application.h"
 #include "engine/system/Device.h"
+#include "engine/system/Testing.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/storage/KilledProcess.h"
 #include "session/tracker/Testing.h"
@@ -29,14 +30,7 @@ using Texts = std::vector<std::string>;
 
 class ConsentTest : public testing::Test {
  protected:
-  ~ConsentTest() override {
-    std::filesystem::remove_all(folder);
-    std::filesystem::remove_all(killed);
-  }
-
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("consent-test-" + std::to_string(getpid()));
-  const std::filesystem::path killed = folder.string() + "-killed";
+  const engine::TestFolder folder, killed;
 };
 
 // A start of the game, up to the question.

@@ -6,6 +6,7 @@
 #include "analytics/game/ConversionEventsService.h"
 #include "analytics/game/Testing.h"
 #include "analytics/performance/GamePerformanceTracker.h"
+#include "engine/system/Testing.h"
 #include "inventory/requirements/GamePlayCountersService.h"
 #include "inventory/requirements/RequirementsService.h"
 #include "loadout/equipment/Testing.h"
@@ -68,7 +69,7 @@ struct BridgeGame : EquipmentGame {
 
 class BridgeTest : public testing::Test {
  protected:
-  TestFolder folder;
+  engine::TestFolder folder;
 };
 
 TEST_F(BridgeTest, FramesCountForTheScreenThatIsThere) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/services/GetService.h"
+#include "engine/system/Testing.h"
 #include "engine/types/Records.h"
 #include "framework/analytics/AnalyticsService.h"
 #include "framework/storage/KilledProcess.h"
@@ -94,7 +95,7 @@ TEST(ConversionEventsTest, MinutesOfPlayAreToldWhenTheyAreOver) {
 }
 
 TEST(ConversionEventsTest, WhatWasToldBeforeAKillIsntToldAgain) {
-  const std::filesystem::path killed = std::filesystem::temp_directory_path() / ("killed" + std::to_string(getpid()));
+  const engine::TestFolder killed;
   {
     Milestones game;
     game.test.Seconds(70);

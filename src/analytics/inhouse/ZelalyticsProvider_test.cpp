@@ -12,6 +12,7 @@
 #include "engine/base/Testing.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Application.h"
+#include "engine/system/Testing.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/analytics/AnalyticsService.h"
 #include "framework/analytics/IsZelkorUserStatic.h"
@@ -37,9 +38,7 @@ class ZelalyticsProviderTest : public testing::Test {
             "Zelkor.PingProxy.PingProxyService", "Zelkor.OnlineChecker.OnlineCheckerService",
             "Zelkor.Date.Utilities.OnlineDateService", "Zelkor.Zelalytics.ZelalyticsProvider"]})";
   }
-  ~ZelalyticsProviderTest() override { std::filesystem::remove_all(folder); }
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("zelalytics" + std::to_string(::getpid()));
+  const engine::TestFolder folder;
 };
 
 enum class Network { Good, None, Silent };

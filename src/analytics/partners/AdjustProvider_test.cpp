@@ -12,6 +12,7 @@
 #include "core/services/ServicesManagerEvents.h"
 #include "engine/system/Application.h"
 #include "engine/system/Device.h"
+#include "engine/system/Testing.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "session/identity/AnalyticsUserIdService.h"
 #include "session/tracker/Testing.h"
@@ -21,14 +22,9 @@ namespace {
 
 using Texts = std::vector<std::string>;
 
-struct Folder {
-  ~Folder() { std::filesystem::remove_all(path); }
-  const std::filesystem::path path = std::filesystem::temp_directory_path() / ("partners" + std::to_string(getpid()));
-};
-
 struct Game {
-  explicit Game(const Folder& folder) {
-    engine::Application::Current().SetDataFolder(folder.path);
+  explicit Game(const std::filesystem::path& folder) {
+    engine::Application::Current().SetDataFolder(folder);
     engine::Device::Current().SetUniqueId("unique");
     ServeSession(test);
     analytics = Serve<AnalyticsService>(test);
@@ -54,7 +50,7 @@ struct Game {
 };
 
 TEST(AdjustTest, ThePartnerHearsOfRevenueOnceHeRuns) {
-  const Folder folder;
+  const engine::TestFolder folder;
   Game game(folder);
   EXPECT_EQ(game.Start(), "SUCCESS: ");
   const IapRevenue purchase = {.transactionId = "t1",
@@ -99,7 +95,7 @@ TEST(AdjustTest, ThePartnerHearsOfRevenueOnceHeRuns) {
 }
 
 TEST(AdjustTest, WhatIsMissingIsSaid) {
-  const Folder folder;
+  const engine::TestFolder folder;
   Game game(folder);
   game.config->AdjustIAPEventTokenAndroid = "";
   EXPECT_EQ(game.Start(),
@@ -112,7 +108,7 @@ TEST(AdjustTest, WhatIsMissingIsSaid) {
 }
 
 TEST(AdjustTest, AnSdkThatNeverRunsHoldsNobodyUp) {
-  const Folder folder;
+  const engine::TestFolder folder;
   Game game(folder);
   game.sdk->startsAtOnce = false;
   EXPECT_EQ(game.Start(), "SUCCESS: ");
@@ -127,7 +123,7 @@ TEST(AdjustTest, AnSdkThatNeverRunsHoldsNobodyUp) {
 }
 
 TEST(AdjustTest, WhoAsksForTheDeferredLinkHearsIt) {
-  const Folder folder;
+  const engine::TestFolder folder;
   Game game(folder);
   game.Start();
   game.test.Seconds(1);
@@ -141,7 +137,7 @@ TEST(AdjustTest, WhoAsksForTheDeferredLinkHearsIt) {
 }
 
 TEST(AdjustTest, TheNextLaunchKnowsThePlayerAtOnce) {
-  const Folder folder;
+  const engine::TestFolder folder;
   {
     Game game(folder);
     Serve<DataCacheLocal>(game.test)->SetStringInFile(AdjustStaticKeys::NATIVE_LOGIN_ID_KEY, "earlier");

@@ -11,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/system/Application.h"
 #include "engine/system/Device.h"
+#include "engine/system/Testing.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/analytics/AnalyticsService.h"
 #include "framework/storage/DataCacheLocal.h"
@@ -59,9 +60,7 @@ struct Program {
 
 class GamePerformanceTrackerTest : public testing::Test {
  protected:
-  ~GamePerformanceTrackerTest() override { std::filesystem::remove_all(folder); }
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("performance" + std::to_string(::getpid()));
+  const engine::TestFolder folder;
 };
 
 TEST_F(GamePerformanceTrackerTest, TheNextStartTellsHowEachScreenRan) {

@@ -8,6 +8,7 @@
 #include "core/async/MainThreadExecutor.h"
 #include "engine/content/Content.h"
 #include "engine/system/Application.h"
+#include "engine/system/Testing.h"
 #include "framework/analytics/AnalyticsService.h"
 #include "framework/storage/DataCacheLocal.h"
 
@@ -50,9 +51,7 @@ struct Program {
 };
 
 struct OnlineDateServiceTest : testing::Test {
-  ~OnlineDateServiceTest() override { std::filesystem::remove_all(folder); }
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("onlinedate" + std::to_string(::getpid()));
+  const engine::TestFolder folder;
 };
 
 TEST_F(OnlineDateServiceTest, TheServersTimeLastsWithoutANetwork) {

@@ -21,6 +21,7 @@
 #include "engine/content/Content.h"
 #include "engine/system/Application.h"
 #include "engine/system/Device.h"
+#include "engine/system/Testing.h"
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/analytics/AnalyticsService.h"
@@ -111,8 +112,7 @@ struct GameRun {
 
 class ZelLoginTest : public testing::Test {
  protected:
-  void TearDown() override { std::filesystem::remove_all(folder); }
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("login" + std::to_string(::getpid()));
+  const engine::TestFolder folder;
 };
 
 TEST_F(ZelLoginTest, ANewInstallationSignsInOnce) {

@@ -11,6 +11,7 @@
 #include "core/async/MainThreadExecutor.h"
 #include "engine/content/Content.h"
 #include "engine/system/Application.h"
+#include "engine/system/Testing.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/analytics/AnalyticsService.h"
 #include "framework/storage/DataCacheLocal.h"
@@ -52,9 +53,7 @@ struct Program {
 };
 
 struct GeoLocationServiceTest : testing::Test {
-  ~GeoLocationServiceTest() override { std::filesystem::remove_all(folder); }
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("geolocation" + std::to_string(::getpid()));
+  const engine::TestFolder folder;
 };
 
 TEST_F(GeoLocationServiceTest, KnowsTheLastPlaceWithoutANetwork) {

@@ -8,6 +8,7 @@
 #include "configuration/remote/Testing.h"
 #include "core/services/Testing.h"
 #include "engine/content/Content.h"
+#include "engine/system/Testing.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {
@@ -15,8 +16,6 @@ namespace {
 
 class GameConfigServiceTest : public testing::Test {
  protected:
-  ~GameConfigServiceTest() override { std::filesystem::remove_all(folder); }
-
   void Ship(const std::string& sections) {
     const std::filesystem::path data = folder / "ZelkorServices/Data";
     std::filesystem::create_directories(data);
@@ -31,7 +30,7 @@ class GameConfigServiceTest : public testing::Test {
   }
 
   engine::TestApp test;
-  std::filesystem::path folder = std::filesystem::temp_directory_path() / ("configuration" + std::to_string(getpid()));
+  const engine::TestFolder folder;
 };
 
 constexpr const char* kShipped = R"("combat": {

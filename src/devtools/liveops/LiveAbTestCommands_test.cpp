@@ -4,6 +4,7 @@
 
 #include "devtools/liveops/RequirementsCommand.h"
 #include "engine/interface/Dropdown.h"
+#include "engine/system/Testing.h"
 #include "inventory/requirements/AbTestingService.h"
 #include "inventory/requirements/Testing.h"
 
@@ -21,7 +22,7 @@ constexpr const char* kDocument = R"({
 })";
 
 TEST(LiveAbTestCommandsTest, PlayersMoveToTheChosenGroup) {
-  const auto folder = std::filesystem::temp_directory_path() / ("abtests" + std::to_string(getpid()));
+  const TestFolder folder;
   {
     RequirementsGame game(folder, std::make_unique<SteppedClock>(), kDocument);
     const auto tests = Serve<AbTestingService>(game.test);
@@ -40,7 +41,6 @@ TEST(LiveAbTestCommandsTest, PlayersMoveToTheChosenGroup) {
     item->Submit();
     EXPECT_EQ(tests->GetAbGroupId("T"), "A");
   }
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "engine/system/Testing.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "inventory/requirements/AbTestingService.h"
 #include "inventory/requirements/ComparatorRequirementDto.h"
@@ -58,9 +59,7 @@ constexpr const char* kDocument = R"({
 })";
 
 struct RequirementsServiceTest : testing::Test {
-  ~RequirementsServiceTest() override { std::filesystem::remove_all(folder); }
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("requirements" + std::to_string(getpid()));
+  const engine::TestFolder folder;
 };
 
 std::string Names(const std::vector<std::string>& ids, const RequirementsGame& game) {

@@ -11,6 +11,7 @@
 #include "engine/content/Content.h"
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
+#include "engine/system/Testing.h"
 #include "framework/storage/KilledProcess.h"
 #include "framework/storage/SavedTogether.h"
 #include "inventory/requirements/Testing.h"
@@ -66,9 +67,7 @@ struct Game {
 };
 
 struct PlayerInventoryServiceTest : testing::Test {
-  ~PlayerInventoryServiceTest() override { std::filesystem::remove_all(folder); }
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("inventory" + std::to_string(getpid()));
+  const engine::TestFolder folder;
 };
 
 TEST_F(PlayerInventoryServiceTest, EveryChangeIsToldWithWhatIsThere) {
@@ -299,8 +298,7 @@ class LyingServer {
 
 // More of them with LIVES=500 in the environment.
 TEST_F(PlayerInventoryServiceTest, NoServerTakesWhatTheDeviceHasSaved) {
-  const char* asked = getenv("LIVES");
-  for (int life = 0; life < (asked != nullptr ? atoi(asked) : 3); ++life) {
+  for (int life = 0, lives = engine::Asked("LIVES", 3); life < lives; ++life) {
     SCOPED_TRACE("life " + std::to_string(life));
     std::filesystem::remove_all(folder);
     engine::Random random(static_cast<uint64_t>(life));

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "configuration/game/GameConfigService.h"
+#include "engine/system/Testing.h"
 #include "inventory/requirements/Testing.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/TransactionContext.h"
@@ -53,9 +54,7 @@ struct Game : RequirementsGame {
 };
 
 struct SchedulesTest : testing::Test {
-  ~SchedulesTest() override { std::filesystem::remove_all(folder); }
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("schedules" + std::to_string(getpid()));
+  const engine::TestFolder folder;
   const UtcTime evening = sys_days(year(2024) / 3 / 7) + 23h;
 };
 

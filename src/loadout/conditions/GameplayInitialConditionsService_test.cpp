@@ -4,6 +4,7 @@
 
 #include <map>
 
+#include "engine/system/Testing.h"
 #include "inventory/resources/ResourceKeys.h"
 #include "loadout/items/LoadoutService.h"
 #include "loadout/upgrades/UpgradeService.h"
@@ -38,7 +39,7 @@ struct Game : ProgressGame {
 };
 
 struct InitialConditionsTest : testing::Test {
-  TestFolder folder;
+  engine::TestFolder folder;
 };
 
 TEST_F(InitialConditionsTest, GrowWithTheConfigurationRewardsAndEquipment) {

@@ -8,6 +8,7 @@
 
 #include "core/services/GetService.h"
 #include "engine/system/Files.h"
+#include "engine/system/Testing.h"
 #include "loadout/equipment/EquipmentRewardResource.h"
 #include "loadout/equipment/ProgressionResetService.h"
 #include "loadout/equipment/Testing.h"
@@ -91,7 +92,7 @@ struct Game : EquipmentGame {
 };
 
 struct EquipmentServiceTest : testing::Test {
-  TestFolder folder;
+  engine::TestFolder folder;
 };
 
 TEST_F(EquipmentServiceTest, ANewPlayerWearsTheShippedGearOnce) {

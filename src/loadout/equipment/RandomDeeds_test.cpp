@@ -4,6 +4,7 @@
 #include <set>
 
 #include "engine/base/Random.h"
+#include "engine/system/Testing.h"
 #include "framework/storage/KilledProcess.h"
 #include "loadout/equipment/EquipmentRewardResource.h"
 #include "loadout/equipment/Testing.h"
@@ -122,15 +123,10 @@ void Do(int deed, Model& model, const EquipmentConfigDTO& config, const Equipmen
   }
 }
 
-int Asked(const char* variable, int usual) {
-  const char* asked = getenv(variable);
-  return asked != nullptr ? atoi(asked) : usual;
-}
-
 // More of them with DEEDS=100000 in the environment.
 TEST(RandomDeedsTest, AgreeWithAPlainModel) {
-  const TestFolder folder;
-  const int deeds = Asked("DEEDS", 600);
+  const engine::TestFolder folder;
+  const int deeds = engine::Asked("DEEDS", 600);
   std::optional<Model> model;
   for (int deed = 0; deed < deeds;) {
     const EquipmentGame game(folder);
@@ -147,8 +143,8 @@ TEST(RandomDeedsTest, AgreeWithAPlainModel) {
 
 // More of them with KILLS=200.
 TEST(RandomDeedsTest, OutliveAKillAtAnyMoment) {
-  const TestFolder folder;
-  const int kills = Asked("KILLS", 6);
+  const engine::TestFolder folder;
+  const int kills = engine::Asked("KILLS", 6);
   engine::Random random(kills);
   EquipmentConfigDTO config;
   Model model;

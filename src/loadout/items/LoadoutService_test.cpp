@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/services/GetService.h"
+#include "engine/system/Testing.h"
 #include "player/saves/GameProgressionService.h"
 #include "progress/missions/Testing.h"
 
@@ -11,7 +12,7 @@ namespace {
 
 // The services begin anew, and the maker has changed the settings meanwhile.
 TEST(LoadoutServiceTest, ARestartForgetsTheCompanionsOfTheLastSettings) {
-  const TestFolder folder;
+  const engine::TestFolder folder;
   ProgressGame game(folder, R"({"combat": {"spawnables": [{"id": "a dog whose name needs memory of its own"}]}})");
   Serve<GameProgressionService>(game.test);
   const auto loadout = Serve<LoadoutService>(game.test);

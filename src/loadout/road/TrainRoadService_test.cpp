@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "configuration/game/GameConfigDTO.h"
+#include "engine/system/Testing.h"
 #include "entities/model/Testing.h"
 #include "inventory/resources/ResourceKeys.h"
 #include "progress/missions/Testing.h"
@@ -56,7 +57,7 @@ struct Game : ProgressGame {
 };
 
 struct TrainRoadServiceTest : testing::Test {
-  TestFolder folder;
+  engine::TestFolder folder;
 };
 
 TEST_F(TrainRoadServiceTest, StepsAreBoughtOneAfterAnother) {

@@ -5,6 +5,7 @@
 #include <map>
 #include <random>
 
+#include "engine/system/Testing.h"
 #include "entities/model/Testing.h"
 #include "loadout/upgrades/AnalyticsElementEvents.h"
 #include "loadout/upgrades/EntityUpgradeViews.h"
@@ -97,7 +98,7 @@ struct Game : ProgressGame {
 };
 
 struct UpgradeServiceTest : testing::Test {
-  TestFolder folder;
+  engine::TestFolder folder;
 };
 
 TEST_F(UpgradeServiceTest, LevelsAndOrderThroughARunAndItsEnds) {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/scene/Scene.h"
+#include "engine/system/Testing.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "inventory/requirements/Testing.h"
 #include "meta/notifications/AnalyticsNotificationService.h"
@@ -60,9 +61,7 @@ struct NotifiedGame : RequirementsGame {
 };
 
 struct LocalNotificationsTest : testing::Test {
-  ~LocalNotificationsTest() override { std::filesystem::remove_all(folder); }
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("notifications" + std::to_string(getpid()));
+  const engine::TestFolder folder;
   const engine::Ptr<ScriptedNotifications> platform = engine::New<ScriptedNotifications>();
 };
 

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include "engine/system/Testing.h"
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "inventory/requirements/AbTestingService.h"
@@ -96,8 +97,7 @@ struct PromptedGame : RequirementsGame {
 };
 
 struct EngagementPromptServiceTest : testing::Test {
-  ~EngagementPromptServiceTest() override { std::filesystem::remove_all(folder); }
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("prompts" + std::to_string(getpid()));
+  const engine::TestFolder folder;
 };
 
 TEST_F(EngagementPromptServiceTest, PlacementsShowCountAndPayWhatTheDocumentSays) {

@@ -3,6 +3,7 @@
 #include <iostream>
 
 #include "engine/base/Random.h"
+#include "engine/system/Testing.h"
 #include "framework/storage/KilledProcess.h"
 #include "framework/storage/SavedTogether.h"
 #include "loadout/equipment/Testing.h"
@@ -41,10 +42,8 @@ struct Game : EquipmentGame {
 
 // More of them with KILLS=500 in the environment.
 TEST(RoadTest, WhatIsPaidIsWhatThePlayerHasAfterAKillAtAnyMoment) {
-  const char* asked = getenv("KILLS");
-  const int kills = asked != nullptr ? atoi(asked) : 12;
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("road" + std::to_string(getpid()));
-  const engine::Subscription cleanUp([&] { std::filesystem::remove_all(folder); });
+  const int kills = engine::Asked("KILLS", 12);
+  const engine::TestFolder folder;
   std::vector<std::string> states;  // after so many steps
   {
     const Game game(folder / "undisturbed");

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/system/Testing.h"
 #include "framework/events/EventDispatcherService.h"
 #include "inventory/requirements/Testing.h"
 
@@ -15,8 +16,7 @@ constexpr const char* kDocument = R"({"requirements": {"requirements": [
   {"requirementId": "full", "requirementType": "energy", "comparator": "=", "value": 10}]}})";
 
 TEST(GameRequirementsTest, FollowTheContextAndTheEnergy) {
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("game-requirements-" + std::to_string(getpid()));
+  const engine::TestFolder folder;
   {
     RequirementsGame game(folder, std::make_unique<engine::SteppedClock>(), kDocument);
     const auto context = Serve<GameContextService>(game.test);
@@ -41,7 +41,6 @@ TEST(GameRequirementsTest, FollowTheContextAndTheEnergy) {
     context->SetContext(EGameContext::META);
     EXPECT_EQ(take(), "");
   }
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

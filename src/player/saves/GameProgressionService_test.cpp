@@ -11,6 +11,7 @@
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
 #include "engine/system/Journal.h"
+#include "engine/system/Testing.h"
 #include "engine/types/Describe.h"
 #include "framework/storage/KilledProcess.h"
 #include "framework/storage/SavedTogether.h"
@@ -103,17 +104,13 @@ struct Game {
 
 class GameProgressionServiceTest : public testing::Test {
  protected:
-  void SetUp() override { std::filesystem::remove_all(folder); }
-  void TearDown() override { std::filesystem::remove_all(folder); }
-
   void Write(const std::string& file, std::string_view text) const { engine::WriteFile(folder / file, text); }
   std::string Stored(const std::string& key) const {
     if (engine::App::Active() != nullptr) engine::Journal::Current().Settle();
     return engine::ReadBytes(folder / "DataCacheLocal" / key).value_or("(none)");
   }
 
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("saves-test-" + std::to_string(getpid()));
+  const engine::TestFolder folder;
 };
 
 TEST_F(GameProgressionServiceTest, WhatWasSavedIsThereAtTheNextStart) {
@@ -269,8 +266,7 @@ void CountUp(const std::filesystem::path& folder, bool isOnline, const KilledPro
 
 // More of them with KILLS=500 in the environment.
 TEST_F(GameProgressionServiceTest, NothingIsLostWhenTheGameIsKilled) {
-  const char* asked = getenv("KILLS");
-  const int kills = asked != nullptr ? atoi(asked) : 24;
+  const int kills = engine::Asked("KILLS", 24);
   engine::Random random(kills);
   std::map<std::filesystem::path, int> counts;  // of several devices, so that their starts take less time
   for (const char* name : {"a", "b", "c", "d", "e", "f", "g", "h"}) counts[folder / name] = 0;

@@ -10,6 +10,7 @@
 #include "engine/content/Content.h"
 #include "engine/system/Application.h"
 #include "engine/system/Preferences.h"
+#include "engine/system/Testing.h"
 #include "framework/storage/KilledProcess.h"
 #include "player/store/PlayerDataRecords.h"
 #include "player/store/Testing.h"
@@ -97,11 +98,7 @@ struct Game {
 
 class DataCacheTest : public testing::Test {
  protected:
-  void SetUp() override { std::filesystem::remove_all(folder); }
-  void TearDown() override { std::filesystem::remove_all(folder); }
-
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("store-test-" + std::to_string(getpid()));
+  const engine::TestFolder folder;
   const std::filesystem::path phone = folder / "phone", tablet = folder / "tablet";
   PlayersData players;
 };

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/system/Testing.h"
 #include "progress/chapters/GameplayRewardController.h"
 #include "progress/missions/Testing.h"
 #include "progress/rewards/CurrencyService.h"
@@ -48,7 +49,7 @@ struct Game : ProgressGame {
 };
 
 struct StagesServiceTest : testing::Test {
-  TestFolder folder;
+  engine::TestFolder folder;
 };
 
 TEST_F(StagesServiceTest, VictoriesLeadThroughAllChaptersAndThroughTheLastAnew) {

@@ -6,6 +6,7 @@
 #include "configuration/game/GameConfigService.h"
 #include "engine/base/Format.h"
 #include "engine/content/ContentChecks.h"
+#include "engine/system/Testing.h"
 #include "framework/events/ApplicationEvents.h"
 #include "framework/storage/KilledProcess.h"
 #include "inventory/requirements/Testing.h"
@@ -117,8 +118,7 @@ struct Game : RequirementsGame {
 
 class MissionsServiceTest : public testing::Test {
  protected:
-  ~MissionsServiceTest() override { std::filesystem::remove_all(folder); }
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("daily" + std::to_string(getpid()));
+  const engine::TestFolder folder;
 };
 
 // He comes at any hour of the day, and does all that there is to do, over two changes of the hour.

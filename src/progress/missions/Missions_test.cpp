@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/content/ContentChecks.h"
+#include "engine/system/Testing.h"
 #include "progress/missions/AnalyticsTournamentUpdateEvent.h"
 #include "progress/missions/MissionController.h"
 #include "progress/missions/MissionTracker.h"
@@ -15,7 +16,7 @@ constexpr const char* kDocument = R"({"economy": {
                 "completionAmount": 500}]}})";
 
 struct MissionsTest : testing::Test {
-  TestFolder folder;
+  engine::TestFolder folder;
 };
 
 TEST_F(MissionsTest, CountWhatFitsAndPayOnceForTheDayAndTheWeek) {

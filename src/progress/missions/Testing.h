@@ -12,6 +12,7 @@
 #include "engine/base/Format.h"
 #include "engine/content/Content.h"
 #include "engine/system/Application.h"
+#include "engine/system/Testing.h"
 #include "framework/analytics/AnalyticsService.h"
 #include "framework/events/EventDispatcherService.h"
 #include "inventory/resources/PlayerInventoryService.h"
@@ -64,13 +65,6 @@ struct ProgressGame {
   engine::Ref<DataCacheLocal> local;
   engine::Ref<PlayerInventoryService> inventory;
   const GameConfigDTO* config;
-};
-
-// A folder of its own for each test, gone afterwards.
-struct TestFolder {
-  ~TestFolder() { std::filesystem::remove_all(path); }
-  operator const std::filesystem::path&() const { return path; }
-  const std::filesystem::path path = std::filesystem::temp_directory_path() / ("progress" + std::to_string(getpid()));
 };
 
 }  // namespace vantor

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/system/Testing.h"
 #include "progress/missions/Testing.h"
 #include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardHelper.h"
@@ -42,7 +43,7 @@ struct Game : ProgressGame {
 };
 
 struct RewardsTest : testing::Test {
-  TestFolder folder;
+  engine::TestFolder folder;
 };
 
 TEST_F(RewardsTest, BalancesFollowTheInventoryAndMissionsHearOfTheServicesOwnChanges) {

@@ -106,10 +106,7 @@ struct TutorialGame : ProgressGame {
 
 class TutorialServiceTest : public testing::Test {
  protected:
-  ~TutorialServiceTest() override { std::filesystem::remove_all(_folder.parent_path()); }
-  const std::filesystem::path _folder =
-      std::filesystem::temp_directory_path() / ("tutorials" + std::to_string(getpid())) / "data";
-  const std::filesystem::path _killed = _folder.parent_path() / "killed";
+  const TestFolder _folder, _killed;
 };
 
 TEST_F(TutorialServiceTest, GoesOnBehindTheLastCheckpointAfterAKill) {

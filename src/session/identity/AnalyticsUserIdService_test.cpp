@@ -4,14 +4,14 @@
 
 #include "engine/system/Application.h"
 #include "engine/system/Device.h"
+#include "engine/system/Testing.h"
 #include "session/identity/Testing.h"
 
 namespace vantor {
 namespace {
 
 TEST(AnalyticsUserIdServiceTest, TheFirstChoiceStays) {
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("analytics-user" + std::to_string(::getpid()));
+  const engine::TestFolder folder;
   // One start of the game on a device; answers the id.
   const auto start = [&](const char* device, const char* old) {
     engine::TestApp test;
@@ -28,7 +28,6 @@ TEST(AnalyticsUserIdServiceTest, TheFirstChoiceStays) {
   EXPECT_EQ(start("device-2", "older"), "device-1");
   std::filesystem::remove_all(folder);
   EXPECT_EQ(start("device-1", "older"), "older");
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "core/services/ServicesManagerEvents.h"
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
+#include "engine/system/Testing.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/storage/KilledProcess.h"
 #include "framework/time/SessionEvents.h"
@@ -66,9 +67,7 @@ struct GameRun {
 
 class SessionTrackerServiceTest : public testing::Test {
  protected:
-  void TearDown() override { std::filesystem::remove_all(folder); }
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("session" + std::to_string(::getpid()));
+  const engine::TestFolder folder;
   // 23:30 on the clock of the player.
   const engine::UtcTime installation = std::chrono::sys_days(std::chrono::year(2024) / 3 / 5) + 21h + 30min;
 };

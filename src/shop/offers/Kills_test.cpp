@@ -2,6 +2,7 @@
 
 #include <iostream>
 
+#include "engine/system/Testing.h"
 #include "framework/storage/KilledProcess.h"
 #include "shop/offers/Testing.h"
 
@@ -55,11 +56,9 @@ std::map<std::string, int> Bought(const ShopGame& game) {
 
 // More of them with KILLS=500 in the environment.
 TEST(MarketKillsTest, WhatIsPaidAndWhatIsBoughtAgreeAfterAKillAtAnyMoment) {
-  const char* asked = getenv("KILLS");
-  const int kills = asked != nullptr ? atoi(asked) : 8;
+  const int kills = engine::Asked("KILLS", 8);
   engine::Random random(12);
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("sold" + std::to_string(getpid()));
-  const engine::Subscription cleanUp([&] { std::filesystem::remove_all(folder); });
+  const engine::TestFolder folder;
   int payments = 0, purchases = 0;
   for (int done = 0; done < kills; ++done) {
     SCOPED_TRACE("kill " + std::to_string(done));

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/system/Testing.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "shop/offers/MarketOfferPopupConfig.h"
 #include "shop/offers/Testing.h"
@@ -103,8 +104,7 @@ std::string SectionsText(const MarketService& market) {
 }
 
 struct MarketServiceTest : testing::Test {
-  ~MarketServiceTest() override { std::filesystem::remove_all(folder); }
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("market" + std::to_string(getpid()));
+  const engine::TestFolder folder;
 };
 
 TEST_F(MarketServiceTest, ShowsWhatThePlayerMaySeeInItsPlace) {

@@ -4,6 +4,7 @@
 
 #include "engine/input/ScreenReader.h"
 #include "engine/system/Device.h"
+#include "engine/system/Testing.h"
 #include "meta/prompts/EngagementPromptService.h"
 #include "progress/missions/Testing.h"
 #include "shop/offers/Testing.h"
@@ -56,7 +57,7 @@ struct ShopPromptsTest : testing::Test {
   }
   static bool Shows(std::string_view text) { return engine::ScreenReader::Current().showsText(text); }
 
-  const TestFolder folder;
+  const engine::TestFolder folder;
   ShopGame game{folder, kDocument};
   engine::Ref<EngagementPromptService> prompts = Serve<EngagementPromptService>(game.test);
 };

@@ -9,6 +9,7 @@
 #include "core/services/ServicesManagerEvents.h"
 #include "engine/system/Device.h"
 #include "engine/system/Files.h"
+#include "engine/system/Testing.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/storage/SavedTogether.h"
 #include "shop/purchases/IAPDeviseConverter.h"
@@ -62,9 +63,7 @@ struct Game {
 };
 
 struct IAPServiceTest : testing::Test {
-  ~IAPServiceTest() override { std::filesystem::remove_all(folder); }
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("purchases" + std::to_string(getpid()));
+  const engine::TestFolder folder;
 };
 
 TEST_F(IAPServiceTest, APurchaseIsToldStepByStepUntilThePlayerHasTheGoods) {

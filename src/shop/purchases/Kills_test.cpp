@@ -3,6 +3,7 @@
 #include <iostream>
 
 #include "core/services/GetService.h"
+#include "engine/system/Testing.h"
 #include "framework/storage/KilledProcess.h"
 #include "framework/storage/SavedTogether.h"
 #include "shop/purchases/Testing.h"
@@ -66,11 +67,9 @@ void BuyOnAndOn(const std::filesystem::path& folder, const KilledProcess::Report
 
 // More of them with KILLS=2000 in the environment.
 TEST(PurchasesTest, WhatIsPaidIsWhatThePlayerHasAfterAKillAtAnyMoment) {
-  const char* asked = getenv("KILLS");
-  const int kills = asked != nullptr ? atoi(asked) : 12;
+  const int kills = engine::Asked("KILLS", 12);
   engine::Random random(11);
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("paid" + std::to_string(getpid()));
-  const engine::Subscription cleanUp([&] { std::filesystem::remove_all(folder); });
+  const engine::TestFolder folder;
   int payments = 0, late = 0;
   for (int done = 0; done < kills; ++done) {
     const std::filesystem::path device = folder / std::to_string(done / 20);  // so that the books stay short

@@ -7,6 +7,7 @@
 #include "engine/interface/Label.h"
 #include "engine/picture/Rendering.h"
 #include "engine/system/Region.h"
+#include "engine/system/Testing.h"
 #include "shop/purchases/AIAPPurchaseButton.h"
 #include "shop/purchases/Testing.h"
 
@@ -19,7 +20,7 @@ struct PricesTest : testing::Test {
   void Start(const std::string& currency, char decimalPoint) {
     Region::Current().currency = currency;
     Region::Current().decimalPoint = decimalPoint;
-    iap = ServePurchases(test, folder.path);
+    iap = ServePurchases(test, folder);
     page = Content::Current().Load<Template>("showcase/Prices")->Instantiate(&test.canvas->Transform());
     test.Frames();
     EXPECT_EQ(Text("stamps_small/Price"), "...");
@@ -37,10 +38,7 @@ struct PricesTest : testing::Test {
     SavePng(testing::TempDir() + "prices_" + name + ".png", test.Await(Rendering::Current().TakePicture()));
   }
 
-  struct Folder {  // goes when nobody writes into it any more
-    ~Folder() { std::filesystem::remove_all(path); }
-    const std::filesystem::path path = std::filesystem::temp_directory_path() / ("prices" + std::to_string(getpid()));
-  } folder;
+  const TestFolder folder;
   TestButtons test;
   Ref<IAPService> iap;
   Ref<SceneObject> page;

@@ -8,6 +8,7 @@
 #include "engine/interface/Button.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
+#include "engine/system/Testing.h"
 #include "ui/buttons/HoldButton.h"
 #include "ui/buttons/Testing.h"
 #include "ui/buttons/ToggleButton.h"
@@ -56,14 +57,12 @@ TEST_F(TimerViewTest, CountsAlikeInAllTimeZones) {
 
 TEST_F(TimerViewTest, OneWithAFunctionBeginsAnew) {
   const auto clock = TestClock::Serve(test);
-  const auto folder = std::filesystem::temp_directory_path() / ("timer" + std::to_string(getpid()));
-  std::filesystem::create_directories(folder);
+  const TestFolder folder;
   std::ofstream(folder / "Again.template.json") << R"({"rect": {},
       "components": [{"type": "Zelkor.UI.Components.FuncTimerView", "timerText": "#text"}],
       "children": [{"rect": {}, "id": "text", "components": [{"type": "engine.Label"}]}]})";
   Content::Current().Mount(folder);
   auto& timer = Add<FuncTimerView>("Again");
-  std::filesystem::remove_all(folder);
   int asked = 0, ends = 0;
   timer.OnTimerEnded.Add([&] { ++ends; });
   timer.Initialize([&] { return ++asked < 3 ? clock->TimestampMillisecondsUtc() + 500 : 0; });

@@ -10,6 +10,7 @@
 #include "engine/interface/Slider.h"
 #include "engine/interface/Testing.h"
 #include "engine/system/Device.h"
+#include "engine/system/Testing.h"
 #include "engine/types/Describe.h"
 #include "ui/components/SafeAreaContainer.h"
 
@@ -54,12 +55,10 @@ constexpr const char* kParts = R"({
 struct SmallParts : testing::Test {
   SmallParts() {
     TypeRegistry::Current().Add<Ear>();
-    const auto folder = std::filesystem::temp_directory_path() / ("parts" + std::to_string(getpid()));
-    std::filesystem::create_directories(folder);
+    const TestFolder folder;
     std::ofstream(folder / "Parts.template.json") << kParts;
     Content::Current().Mount(folder);
     parts = Content::Current().Load<Template>("Parts")->Instantiate(&test.canvas->Transform());
-    std::filesystem::remove_all(folder);
     test.Frames();
   }
   Ref<RectTransform> Part(std::string_view name) const {

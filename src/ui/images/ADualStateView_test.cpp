@@ -9,6 +9,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/TemplateReader.h"
 #include "engine/interface/Testing.h"
+#include "engine/system/Testing.h"
 #include "engine/types/Records.h"
 #include "ui/images/DualStateViews.h"
 
@@ -173,8 +174,7 @@ TEST_F(DualStateViewTest, EveryVariantReachesItsLook) {
                "transitions": [{"to": "Off", "when": ["!on"]}]}]}]}},
          {"type": "Game.Core.Components.DualStateViewAnimator", "_isTurnedOnBoolKey": "on", "_forceTurnTriggerKey": "force",
           "_turnedOnStateName": "On", "_turnedOffStateName": "Off"})"};
-  const auto folder = std::filesystem::temp_directory_path() / ("dual" + std::to_string(getpid()));
-  std::filesystem::create_directories(folder);
+  const TestFolder folder;
   for (size_t i = 0; i < std::size(variants); ++i) {
     std::ofstream(folder / (std::to_string(i) + ".template.json"))
         << R"({"rect": {}, "components": [)" << variants[i] << "]}";
@@ -208,7 +208,6 @@ TEST_F(DualStateViewTest, EveryVariantReachesItsLook) {
     test.Frames(2);
     EXPECT_NEAR(LookOf(*early), 100, 0.01f) << variants[i];
   }
-  std::filesystem::remove_all(folder);
   EXPECT_TRUE(test.log.empty()) << test.log.front().text;
 }
 

@@ -8,6 +8,7 @@
 #include "core/services/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/content/Testing.h"
+#include "engine/system/Testing.h"
 #include "engine/types/Describe.h"
 #include "ui/lists/Testing.h"
 
@@ -51,7 +52,6 @@ using Offers = ListViewController<Offer, OfferView, int>;
 struct ListViewTest : testing::Test {
   ListViewTest() {
     TypeRegistry::Current().Add<OfferView>();
-    std::filesystem::create_directories(folder);
     for (const char* name : {"Small", "Big"}) {
       std::ofstream(folder / (std::string(name) + ".template.json"))
           << R"({"name": ")" << name << R"(", "rect": {}, "components": [{"type": "Test.OfferView"}]})";
@@ -61,7 +61,6 @@ struct ListViewTest : testing::Test {
     card = Ref(&test.MakeCard({100, 100})->Add<OfferView>());
     row = Ref(&test.AddRect("Row", {0, 0, 400, 100}));
   }
-  ~ListViewTest() override { std::filesystem::remove_all(folder); }
 
   static std::vector<Ptr<Offer>> Models(const std::vector<std::string>& ids) {
     std::vector<Ptr<Offer>> models;
@@ -78,7 +77,7 @@ struct ListViewTest : testing::Test {
     return text;
   }
 
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("list" + std::to_string(::getpid()));
+  const TestFolder folder;
   TestList test;
   Ref<OfferView> card;
   Ref<RectTransform> row;

@@ -8,6 +8,7 @@
 #include "engine/content/Testing.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Testing.h"
+#include "engine/system/Testing.h"
 #include "engine/types/Describe.h"
 #include "ui/styles/StyleUtils.h"
 
@@ -41,7 +42,6 @@ constexpr Color kRed{1, 0, 0, 1}, kGreen{0, 1, 0, 1}, kBlue{0, 0, 1, 1};
 
 struct StylizerTest : testing::Test {
   StylizerTest() {
-    std::filesystem::create_directories(folder);
     const std::pair<const char*, std::string> files[] = {
         {"Kind", kCategory},
         {"Kind_Face", kTag},
@@ -57,7 +57,6 @@ struct StylizerTest : testing::Test {
     face = &AddPart("Kind_Face");
     AssetLoader::Current().SetGate(gate);
   }
-  ~StylizerTest() override { std::filesystem::remove_all(folder); }
 
   Image& AddPart(const std::string& tag) {
     std::ofstream(folder / (tag + "Part.template.json")) << R"({"rect": {}, "components": [{"type": "engine.Image"},
@@ -72,7 +71,7 @@ struct StylizerTest : testing::Test {
     test.Frames(2);
   }
 
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("styles" + std::to_string(getpid()));
+  const TestFolder folder;
   TestScreen test;
   const Ptr<HeldLoads> gate = New<HeldLoads>();
   Ref<Stylizer> stylizer;

@@ -10,6 +10,7 @@
 #include "engine/interface/Image.h"
 #include "engine/picture/Rendering.h"
 #include "engine/scene/Scene.h"
+#include "engine/system/Testing.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "session/tracker/Testing.h"
 #include "ui/views/UIRoot.h"
@@ -25,7 +26,6 @@ class TestUi : public engine::TestApp {
   explicit TestUi(const std::map<std::string, std::string>& files = {}) {
     using namespace engine;
     Rendering::Current().SetDrawsForFeatures(false);
-    std::filesystem::create_directories(_folder);
     for (const auto& [name, text] : files) std::ofstream(_folder / name) << text;
     Content::Current().Mount(_folder);
     Content::Current().Mount(Content::ProjectFolder());
@@ -37,8 +37,6 @@ class TestUi : public engine::TestApp {
     root = SceneWorld::Current().FindFirst<UIRoot>();
     _events.clear();
   }
-
-  ~TestUi() { std::filesystem::remove_all(_folder); }
 
   // Touches an object in its middle, as a player does.
   void Tap(const engine::SceneObject& object) {
@@ -73,7 +71,7 @@ class TestUi : public engine::TestApp {
   engine::Ref<UIRoot> root;
 
  private:
-  const std::filesystem::path _folder = std::filesystem::temp_directory_path() / ("ui" + std::to_string(::getpid()));
+  const engine::TestFolder _folder;
   std::vector<engine::Ptr<UserEvent>> _events;
 };
 

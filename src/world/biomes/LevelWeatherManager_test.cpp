@@ -7,6 +7,7 @@
 #include "engine/picture/Light.h"
 #include "engine/picture/MeshRenderer.h"
 #include "engine/picture/RenderSettings.h"
+#include "engine/system/Testing.h"
 #include "entities/simulation/SimulationService.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/missions/Testing.h"
@@ -42,7 +43,7 @@ struct LevelWeatherManagerTest : testing::Test {
   }
   static float FogEnd() { return engine::RenderSettings::Current().fogEndDistance; }
 
-  TestFolder folder;
+  engine::TestFolder folder;
   ProgressGame game{folder,
                     R"({"level_design": {
     "chapters": [{"id": "morning"}],

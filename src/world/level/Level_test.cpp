@@ -6,6 +6,7 @@
 #include "engine/content/ContentChecks.h"
 #include "engine/content/Testing.h"
 #include "engine/navigation/Navigation.h"
+#include "engine/system/Testing.h"
 #include "engine/types/Records.h"
 #include "entities/model/EntityService.h"
 #include "progress/chapters/StagesService.h"
@@ -55,7 +56,6 @@ constexpr const char* kLevel = R"({
 
 struct LevelTest : testing::Test {
   LevelTest() : game(folder, kDocument) {
-    std::filesystem::create_directories(content);
     for (const char* name : {"A", "B", "Short"})
       std::ofstream(content / (std::string(name) + ".template.json")) << kTile;
     std::ofstream(content / "TestLevel.template.json") << kLevel;
@@ -80,7 +80,6 @@ struct LevelTest : testing::Test {
     level = Content::Current().Load<Template>("TestLevel")->Instantiate()->Get<StageGeneratorView>();
     game.test.log.clear();
   }
-  ~LevelTest() { std::filesystem::remove_all(content); }
 
   std::string Told() { return std::exchange(told, {}); }
   // The places of the tiles that are there.
@@ -108,7 +107,7 @@ struct LevelTest : testing::Test {
   }
 
   TestFolder folder;
-  std::filesystem::path content = std::filesystem::temp_directory_path() / ("level" + std::to_string(getpid()));
+  const TestFolder content;
   ProgressGame game;
   Ptr<HeldLoads> gate = New<HeldLoads>();
   std::string told;

@@ -4,6 +4,7 @@
 #include "configuration/game/GameConfigService.h"
 #include "configuration/remote/Testing.h"
 #include "engine/base/Format.h"
+#include "engine/system/Testing.h"
 #include "entities/damage/Testing.h"
 #include "entities/movement/EntityRailwayPickable.h"
 #include "inventory/resources/PlayerInventoryService.h"
@@ -68,7 +69,6 @@ struct TestRun : TestUi {
     LogEverything();
     log.clear();
   }
-  ~TestRun() { std::filesystem::remove_all(folder); }
 
   void PublishTrack() {
     const Vector3 tangent{0, 0, 33}, end{0, 0, 100};
@@ -107,7 +107,7 @@ struct TestRun : TestUi {
   int Picked() { return gameplay->GameplayRewardController().PickedTrainParts(); }
   static void End(EntityController& entity) { entity.EventDispatcher()->Raise(DoResetEntityEvent{}); }
 
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / ("run" + std::to_string(getpid()));
+  const TestFolder folder;
   Ref<EventDispatcherService> bus;
   Ref<SimulationService> simulation;
   Ref<EntityService> entities;
