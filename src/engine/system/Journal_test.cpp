@@ -7,6 +7,7 @@
 #include "engine/base/Testing.h"
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
+#include "engine/system/Testing.h"
 
 namespace engine {
 namespace {
@@ -53,7 +54,7 @@ TEST_F(JournalTest, WhatCannotBeReadMakesRoomForANewOne) {
 
 // What the next start reads when the game was killed, cut off at any byte of its last write.
 TEST(JournalKillTest, AllOfAWriteLastsOrNothing) {
-  const auto folder = std::filesystem::temp_directory_path() / ("journal-test-" + std::to_string(getpid()));
+  const TestFolder folder;
   const auto killed = folder / "killed";
   std::string journal;
   size_t first = 0;
@@ -78,7 +79,6 @@ TEST(JournalKillTest, AllOfAWriteLastsOrNothing) {
     }
     std::filesystem::remove_all(killed);
   }
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace
