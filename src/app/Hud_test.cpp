@@ -4,7 +4,6 @@
 #include "engine/interface/Image.h"
 #include "engine/motion/FeedbackPlayer.h"
 #include "engine/types/Records.h"
-#include "entities/model/EntityEvents.h"
 #include "entities/simulation/RunEvents.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "run/train/EntityEnergy.h"

@@ -1,6 +1,5 @@
 #include "app/StationTesting.h"
 #include "inventory/resources/PlayerInventoryService.h"
-#include "shop/ads/FakeAdsProvider.h"
 #include "shop/offers/MarketService.h"
 #include "shop/purchases/Testing.h"
 

@@ -5,7 +5,6 @@
 #include <map>
 
 #include "engine/system/Testing.h"
-#include "inventory/resources/ResourceKeys.h"
 #include "loadout/items/LoadoutService.h"
 #include "loadout/upgrades/UpgradeService.h"
 #include "player/saves/GameProgressionService.h"

@@ -2,14 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include <map>
-#include <random>
-#include <set>
-
 #include "core/services/GetService.h"
 #include "engine/system/Files.h"
 #include "engine/system/Testing.h"
-#include "loadout/equipment/EquipmentRewardResource.h"
 #include "loadout/equipment/ProgressionResetService.h"
 #include "loadout/equipment/Testing.h"
 

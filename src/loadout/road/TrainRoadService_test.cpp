@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "configuration/game/GameConfigDTO.h"
 #include "engine/system/Testing.h"
 #include "entities/model/Testing.h"
 #include "inventory/resources/ResourceKeys.h"

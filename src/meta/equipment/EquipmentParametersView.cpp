@@ -1,7 +1,5 @@
 #include "meta/equipment/EquipmentParametersView.h"
 
-#include <algorithm>
-
 #include "configuration/game/EquipmentConfigDTO.h"
 #include "core/log/ZelLog.h"
 #include "engine/base/Format.h"

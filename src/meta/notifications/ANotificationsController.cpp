@@ -8,7 +8,6 @@
 #include "core/services/GetService.h"
 #include "engine/base/App.h"
 #include "engine/base/Format.h"
-#include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsService.h"
 #include "framework/storage/DataCacheLocal.h"
 #include "meta/notifications/AnalyticsNotificationService.h"

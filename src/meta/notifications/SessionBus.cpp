@@ -2,8 +2,6 @@
 
 #include <dbus/dbus.h>
 
-#include <array>
-
 #include "engine/base/Error.h"
 #include "engine/base/Utf8.h"
 

@@ -5,7 +5,6 @@
 
 #include "engine/base/App.h"
 #include "engine/motion/FeedbackPlayer.h"
-#include "engine/picture/Material.h"
 #include "engine/types/Describe.h"
 #include "entities/look/EntityMaterialReplacer.h"
 #include "entities/model/EntityService.h"

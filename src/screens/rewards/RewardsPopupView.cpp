@@ -2,7 +2,6 @@
 
 #include "core/async/AsyncHelper.h"
 #include "core/log/ZelLog.h"
-#include "engine/motion/AnimationClip.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/types/Describe.h"
 #include "screens/rewards/RewardView.h"

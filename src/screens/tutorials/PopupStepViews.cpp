@@ -1,7 +1,6 @@
 #include "screens/tutorials/PopupStepViews.h"
 
 #include "assets/address/AddressableAssetsUtility.h"
-#include "core/log/ZelLog.h"
 #include "engine/base/Format.h"
 #include "engine/input/Input.h"
 #include "engine/interface/Image.h"

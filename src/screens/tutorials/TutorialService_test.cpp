@@ -8,7 +8,6 @@
 #include "engine/interface/Canvas.h"
 #include "engine/picture/Rendering.h"
 #include "engine/scene/Scene.h"
-#include "engine/system/Files.h"
 #include "framework/storage/KilledProcess.h"
 #include "inventory/requirements/RequirementsService.h"
 #include "player/saves/GameProgressionService.h"

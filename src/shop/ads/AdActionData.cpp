@@ -1,6 +1,5 @@
 #include "shop/ads/AdActionData.h"
 
-#include "core/values/StringExtensions.h"
 #include "engine/types/Describe.h"
 #include "framework/time/GameTimerService.h"
 

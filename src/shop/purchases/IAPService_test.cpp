@@ -11,7 +11,6 @@
 #include "engine/system/Files.h"
 #include "engine/system/Testing.h"
 #include "framework/analytics/AnalyticsObject.h"
-#include "framework/storage/SavedTogether.h"
 #include "shop/purchases/IAPDeviseConverter.h"
 #include "shop/purchases/IAPPersistantData.h"
 #include "shop/purchases/Testing.h"

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/content/AssetLoader.h"
 #include "engine/content/TemplateReader.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/interface/Label.h"

@@ -6,7 +6,6 @@
 #include "engine/content/Content.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/interface/Image.h"
-#include "engine/interface/Label.h"
 #include "engine/interface/Testing.h"
 #include "engine/picture/Sprite.h"
 #include "engine/sound/AudioDevice.h"

@@ -12,7 +12,6 @@
 #include "engine/system/Device.h"
 #include "engine/system/Testing.h"
 #include "engine/types/Describe.h"
-#include "ui/components/SafeAreaContainer.h"
 
 namespace vantor {
 

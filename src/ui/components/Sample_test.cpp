@@ -3,7 +3,6 @@
 
 #include "engine/content/Content.h"
 #include "engine/interface/Image.h"
-#include "engine/interface/Label.h"
 #include "engine/interface/LayoutGroup.h"
 #include "engine/interface/RoundedImage.h"
 #include "engine/interface/Testing.h"

@@ -5,7 +5,6 @@
 #include <set>
 
 #include "core/async/TasksExtensions.h"
-#include "engine/base/App.h"
 #include "engine/interface/ScrollView.h"
 #include "engine/motion/TransformTweens.h"
 #include "engine/types/Describe.h"

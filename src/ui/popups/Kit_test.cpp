@@ -5,7 +5,6 @@
 #include "core/services/GetService.h"
 #include "engine/content/Testing.h"
 #include "engine/interface/Dropdown.h"
-#include "engine/interface/Image.h"
 #include "engine/interface/Slider.h"
 #include "engine/interface/TextField.h"
 #include "engine/picture/Rendering.h"

@@ -6,7 +6,6 @@
 #include "core/services/Testing.h"
 #include "engine/sound/Testing.h"
 #include "engine/system/Device.h"
-#include "engine/system/Preferences.h"
 
 namespace vantor {
 namespace {

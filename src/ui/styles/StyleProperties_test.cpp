@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "engine/interface/Testing.h"
-#include "engine/picture/Sprite.h"
 #include "engine/types/Records.h"
 
 namespace vantor {

@@ -7,7 +7,6 @@
 #include "engine/motion/Animator.h"
 #include "engine/types/Describe.h"
 #include "ui/views/GenericPageView.h"
-#include "ui/views/GenericPopupView.h"
 #include "ui/views/HUDController.h"
 #include "ui/views/Testing.h"
 

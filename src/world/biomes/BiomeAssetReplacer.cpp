@@ -2,7 +2,6 @@
 
 #include <ranges>
 
-#include "core/async/TasksExtensions.h"
 #include "engine/content/AssetLoader.h"
 #include "engine/splines/SplineContainer.h"
 #include "engine/types/Describe.h"

@@ -5,7 +5,6 @@
 #include "engine/cameras/CameraBrain.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Light.h"
-#include "engine/picture/MeshRenderer.h"
 #include "engine/picture/RenderSettings.h"
 #include "engine/system/Testing.h"
 #include "entities/simulation/SimulationService.h"

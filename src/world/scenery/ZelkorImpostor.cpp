@@ -5,7 +5,6 @@
 #include "engine/picture/Camera.h"
 #include "engine/picture/MeshRenderer.h"
 #include "engine/picture/Rendering.h"
-#include "engine/picture/Texture.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {
