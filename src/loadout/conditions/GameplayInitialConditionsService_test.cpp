@@ -5,37 +5,14 @@
 #include <map>
 
 #include "engine/system/Testing.h"
-#include "loadout/items/LoadoutService.h"
-#include "loadout/upgrades/UpgradeService.h"
-#include "player/saves/GameProgressionService.h"
+#include "loadout/conditions/Testing.h"
 #include "progress/chapters/GameplayRewardController.h"
-#include "progress/chapters/StagesService.h"
-#include "progress/missions/Testing.h"
-#include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardHelper.h"
-#include "progress/rewards/RewardService.h"
 
 namespace vantor {
 namespace {
 
-// Everything that rewards need, so far.
-struct Game : ProgressGame {
-  explicit Game(const std::filesystem::path& folder, std::string document = "{}")
-      : ProgressGame(folder, std::move(document)) {
-    Serve<GameProgressionService>(test);
-    Serve<CurrencyService>(test);
-    rewards = Serve<RewardService>(test);
-    stages = Serve<StagesService>(test);
-    loadout = Serve<LoadoutService>(test);
-    upgrades = Serve<UpgradeService>(test);
-    conditions = Serve<GameplayInitialConditionsService>(test);
-  }
-  engine::Ref<RewardService> rewards;
-  engine::Ref<StagesService> stages;
-  engine::Ref<LoadoutService> loadout;
-  engine::Ref<UpgradeService> upgrades;
-  engine::Ref<GameplayInitialConditionsService> conditions;
-};
+using Game = LoadoutGame;
 
 struct InitialConditionsTest : testing::Test {
   engine::TestFolder folder;

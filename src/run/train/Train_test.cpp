@@ -11,13 +11,7 @@
 #include "entities/model/EntityService.h"
 #include "entities/model/EntityView.h"
 #include "entities/movement/EntityRailsMovement.h"
-#include "loadout/conditions/GameplayInitialConditionsService.h"
-#include "loadout/upgrades/UpgradeService.h"
-#include "player/saves/GameProgressionService.h"
-#include "progress/chapters/StagesService.h"
-#include "progress/missions/Testing.h"
-#include "progress/rewards/CurrencyService.h"
-#include "progress/rewards/RewardService.h"
+#include "loadout/conditions/Testing.h"
 #include "run/train/EnergyRequirementHelper.h"
 #include "run/train/EntityAbility.h"
 #include "run/train/EntityEnergy.h"
@@ -73,14 +67,6 @@ std::string Entity(const std::string& id, const std::string& group, const std::s
 class TrainTest : public testing::Test {
  protected:
   TrainTest() : game(folder, kDocument) {
-    missions = Serve<TestMissions>(game.test);
-    Serve<GameProgressionService>(game.test);
-    Serve<CurrencyService>(game.test);
-    Serve<RewardService>(game.test);
-    Serve<StagesService>(game.test);
-    loadout = Serve<LoadoutService>(game.test);
-    upgrades = Serve<UpgradeService>(game.test);
-    Serve<GameplayInitialConditionsService>(game.test);
     Serve<SimulationService>(game.test);
     entities = Serve<EntityService>(game.test);
     Serve<PlayerStateService>(game.test);
@@ -126,8 +112,8 @@ class TrainTest : public testing::Test {
     }
   }
   void Add(const std::string& id, ELoadoutMask mask, int level = 1) {
-    upgrades->AddEntityLevel(id, level, EUpgradeType::RoguelikeIngame);
-    loadout->UpdateLoadout(mask);
+    game.upgrades->AddEntityLevel(id, level, EUpgradeType::RoguelikeIngame);
+    game.loadout->UpdateLoadout(mask);
   }
   // "engine 0, van -7"
   std::string Row() const {
@@ -149,10 +135,7 @@ class TrainTest : public testing::Test {
   }
 
   TestFolder folder;
-  ProgressGame game;
-  Ref<TestMissions> missions;
-  Ref<LoadoutService> loadout;
-  Ref<UpgradeService> upgrades;
+  LoadoutGame game;
   Ref<EntityService> entities;
   Ref<WagonSpawnerView> spawner;
   Ptr<HeldLoads> gate = New<HeldLoads>();
@@ -172,10 +155,10 @@ TEST_F(TrainTest, WagonsFollowTheLoadout) {
   EXPECT_EQ(Guns(0), "Gun3");
 
   const Ref<WagonView> van = spawner->Wagons()[1];
-  loadout->ChangeOrder("van", 9, false);
+  game.loadout->ChangeOrder("van", 9, false);
   spawner->ResortWagons();
   EXPECT_EQ(Row(), "engine 0, tea -7, van -12");
-  upgrades->ResetEntityLevels("tea");
+  game.upgrades->ResetEntityLevels("tea");
   Add("lost", ELoadoutMask::WAGON);
   LoadAll();
   EXPECT_EQ(Row(), "engine 0, van -7");
@@ -217,9 +200,9 @@ TEST_F(TrainTest, GunsFollowTheLevelAndBelongToTheTrain) {
   Add("engine", ELoadoutMask::WAGON, 9);
   LoadAll();
   EXPECT_EQ(Guns(0), "Gun4");
-  upgrades->ResetEntityLevels("gun");
-  upgrades->ResetEntityLevels("bow");
-  loadout->UpdateLoadout(ELoadoutMask::WEAPON);
+  game.upgrades->ResetEntityLevels("gun");
+  game.upgrades->ResetEntityLevels("bow");
+  game.loadout->UpdateLoadout(ELoadoutMask::WEAPON);
   LoadAll();
   EXPECT_EQ(Guns(0), "Gun1");
 
@@ -256,7 +239,7 @@ TEST_F(TrainTest, EnergyGrowsAndIsSpent) {
   pause->Dispose();
   game.test.Frames(24);  // of a fifteenth of a second, the most that one counts
   energy.Get()->SpendEnergy(2.9f);
-  EXPECT_EQ(missions->Take(), "SpendEnergy 2 ;");
+  EXPECT_EQ(game.missions->Take(), "SpendEnergy 2 ;");
   EXPECT_NEAR(energy.Get()->Amount(), 3.7f, 0.01f);
   EXPECT_TRUE(energy.Get()->HasEnoughEnergy(3));
   EXPECT_FALSE(energy.Get()->HasEnoughEnergy(4));
@@ -311,13 +294,13 @@ TEST_F(TrainTest, PerksAndAbilitiesFollowTheLoadout) {
       entities->GetController(EntityControllerRequest(EEntityGroup::ABILITY).ConfigId("ability"));
   EXPECT_EQ(whistle->GetParameterValue(P::MAX_COOLDOWN), 6);
   EXPECT_EQ(whistle->View()->Name(), "Whistle");
-  upgrades->ResetEntityLevels("whistle");
-  loadout->UpdateLoadout(ELoadoutMask::ABILITY);
+  game.upgrades->ResetEntityLevels("whistle");
+  game.loadout->UpdateLoadout(ELoadoutMask::ABILITY);
   EXPECT_EQ(take(), "-whistle tea break ");
 
   train.EventDispatcher()->Raise<DoResetEntityEvent>();
   EXPECT_EQ(take(), "-tea break ");
-  loadout->UpdateLoadout(ELoadoutMask::ALL);
+  game.loadout->UpdateLoadout(ELoadoutMask::ALL);
   EXPECT_EQ(take(), "");
 }
 
@@ -348,7 +331,7 @@ TEST_F(TrainTest, ATrainComesBackFromItsPoolAsGoodAsNew) {
     train.GetEntityComponent<EntityRailsMovement>()->SetLinearPosition(100);
     game.test.Frames();
     EXPECT_NEAR(spawner->Wagons()[1]->Transform().Position().z, 93, 0.01f);
-    loadout->UpdateLoadout(ELoadoutMask::ABILITY);
+    game.loadout->UpdateLoadout(ELoadoutMask::ABILITY);
     EXPECT_EQ(created, life);
     EXPECT_EQ(updated, life);
     EXPECT_EQ(train.Model().Traits().Traits().size(), 1u);
@@ -411,13 +394,13 @@ TEST_F(TrainTest, CompanionsComeOnceAndHide) {
 
   game.bus->Raise(ImpactRecalculationRequested{.spawnables = {{&game.config->combat.spawnables[0], {{P::DAMAGE, 7}}}}});
   SpawnTrain();
-  loadout->UpdateLoadout(ELoadoutMask::SPAWNABLE);  // while the first one is loading
+  game.loadout->UpdateLoadout(ELoadoutMask::SPAWNABLE);  // while the first one is loading
   LoadAll();
   EXPECT_EQ(dogs(), 1u);
   EXPECT_EQ(entities->GetController(EntityTags::spawneable)->GetParameterValue(P::DAMAGE), 7);
   EXPECT_EQ(parent(), "tail");
   game.bus->Raise(SpawnablesAvabilityChanged{false});
-  loadout->UpdateLoadout(ELoadoutMask::SPAWNABLE);
+  game.loadout->UpdateLoadout(ELoadoutMask::SPAWNABLE);
   LoadAll();
   EXPECT_EQ(dogs(), 0u);
   game.bus->Raise(SpawnablesAvabilityChanged{true});
@@ -443,7 +426,7 @@ TEST_F(TrainTest, TheTrainOfTheMenuDrivesBeforeAChapter) {
                    train.GetParameterValue(P::MAX_SPEED));
   };
   EXPECT_EQ(numbers(), Vector3(40, 6, 6));
-  Serve<StagesService>(game.test)->SetNextStage();
+  game.stages->SetNextStage();
   EXPECT_EQ(numbers(), Vector3(0, 0, 0));
 }
 
