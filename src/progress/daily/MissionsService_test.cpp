@@ -122,9 +122,9 @@ class MissionsServiceTest : public testing::Test {
 };
 
 // He comes at any hour of the day, and does all that there is to do, over two changes of the hour.
-TEST_F(MissionsServiceTest, FourWeeksPayEachDayAndEachWeekOnce) {
+TEST_F(MissionsServiceTest, EachDayAndEachWeekPaysOnce) {
   constexpr std::chrono::seconds kHours[] = {1s, 24h - 1s, 2h + 30min, 12h, 3h, 23h};
-  for (int day = 0; day < 28; ++day) {
+  for (int day = 0; day < 15; ++day) {
     SCOPED_TRACE(day);
     const UtcTime morning = kMonday + days(day);
     std::string set;

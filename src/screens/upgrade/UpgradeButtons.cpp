@@ -55,6 +55,11 @@ engine::Task<> UpgradeButtons::ShowAsync() {
     buttons.push_back(button);
   }
   if (buttons.empty()) co_return OnUpgraded.Raise();  // nobody can be asked to choose from nothing
+  for (const engine::TaskBase& appearance : Appear(buttons)) co_await engine::Settled(appearance);
+  GetService<EventDispatcherService>()->Raise(AnalyticsShowUpgradesEvent{upgrades});
+}
+
+std::vector<engine::TaskBase> UpgradeButtons::Appear(const std::vector<engine::Ref<UpgradeButton>>& buttons) const {
   std::vector<engine::Ref<engine::Label>> names;
   std::vector<engine::TaskBase> appearances;
   for (const auto& button : buttons) {
@@ -64,8 +69,7 @@ engine::Task<> UpgradeButtons::ShowAsync() {
     names.push_back(button->NameLabel());
   }
   UpgradeButton::SyncNameSizes(std::move(names)).Forget();
-  for (const engine::TaskBase& appearance : appearances) co_await engine::Settled(appearance);
-  GetService<EventDispatcherService>()->Raise(AnalyticsShowUpgradesEvent{upgrades});
+  return appearances;
 }
 
 void UpgradeButtons::Taken(const engine::Ref<UpgradeButton>& button) {

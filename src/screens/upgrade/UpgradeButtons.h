@@ -36,6 +36,8 @@ class UpgradeButtons : public engine::Component {
 
  private:
   engine::Task<engine::Ref<UpgradeButton>> MakeButton(std::string loadoutId);
+  // One after another, with names of one size.
+  std::vector<engine::TaskBase> Appear(const std::vector<engine::Ref<UpgradeButton>>& buttons) const;
   void Taken(const engine::Ref<UpgradeButton>& button);
 
   engine::Ref<engine::Transform> _holder;
