@@ -197,7 +197,7 @@ void WagonSelector::FollowFinger(const Train& train) {
   TryUpdateOrdering(train);
 }
 
-// As soon as the dragged wagon has passed another one. What is seen glides to the new places.
+// As soon as the dragged wagon has passed another one.
 void WagonSelector::TryUpdateOrdering(const Train& train) {
   const auto placeOf = [this](const WagonState& state) {
     return state.wagonView == _drag->wagon ? state.targetLinearOffset : state.initialLinearOffset;
@@ -210,7 +210,11 @@ void WagonSelector::TryUpdateOrdering(const Train& train) {
     for (const WagonState& state : _wagonStates)
       _loadoutService->ChangeOrder(state.wagonView->WagonId(), order--, false);
   }
+  ResortWagons(train);
+  Play(_changeFeedback);
+}
 
+void WagonSelector::ResortWagons(const Train& train) {
   struct Place {
     float offset;
     engine::Vector3 position;
@@ -229,7 +233,6 @@ void WagonSelector::TryUpdateOrdering(const Train& train) {
     follower->SetLinearOffset(seen[i].offset);
     state.wagonView->Transform().SetPosition(seen[i].position);
   }
-  Play(_changeFeedback);
 }
 
 }  // namespace vantor

@@ -54,6 +54,7 @@ class WagonSelector : public engine::Component {
   bool UpdateWagonMovement();  // true when all have come to rest
   void FollowFinger(const Train& train);
   void TryUpdateOrdering(const Train& train);
+  void ResortWagons(const Train& train);  // what is seen glides to the new places
 
   engine::Ptr<engine::Material> _selectionMaterial;
   float _movementSmoothTime = 0.1f;  // seconds

@@ -49,7 +49,7 @@ engine::Task<> WagonSpawnerView::Update() {
   }
 }
 
-engine::Task<> WagonSpawnerView::RespawnWagons() {
+std::vector<const WagonConfigDTO*> WagonSpawnerView::KeepWagons() {
   std::vector<Ref<WagonView>> present = std::exchange(_wagons, {});
   std::vector<const WagonConfigDTO*> missing;
   for (const WagonConfigDTO* config : _loadoutService->GetWagons(true)) {
@@ -67,6 +67,11 @@ engine::Task<> WagonSpawnerView::RespawnWagons() {
   for (const Ref<WagonView>& wagon : _wagons) {
     if (wagon->EntityWagonView()->UpdateMesh()) wagon->Celebrate();
   }
+  return missing;
+}
+
+engine::Task<> WagonSpawnerView::RespawnWagons() {
+  const std::vector<const WagonConfigDTO*> missing = KeepWagons();
   const bool isNewTrain = _wagons.empty();
   std::vector<engine::Task<Ref<WagonView>>> spawns;
   for (const WagonConfigDTO* config : missing) spawns.push_back(SpawnWagon(config));

@@ -38,6 +38,8 @@ class WagonSpawnerView : public engine::Component {
  private:
   void OnLoadoutChanged(ELoadoutMask mask);
   engine::Task<> Update();
+  // Of the wagons that the player has by now; the others go. Answers those that aren't there yet.
+  std::vector<const WagonConfigDTO*> KeepWagons();
   engine::Task<> RespawnWagons();
   engine::Task<engine::Ref<WagonView>> SpawnWagon(const WagonConfigDTO* config);
   // A new wagon comes from behind, as soon as the run goes on, and couples on.
