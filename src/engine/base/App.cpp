@@ -134,7 +134,6 @@ void App::RunFixedSteps() {
   while (_time.fixedStep > 0 && _fixedTime + _time.fixedStep <= _time.time) {  // a step may switch them off
     _fixedTime += _time.fixedStep;
     RunStage(Stage::FixedSteps);
-    _scheduler->WakeFixedStep();
   }
 }
 

@@ -16,7 +16,6 @@ class CancellationToken {
   CancellationToken() = default;
   explicit CancellationToken(std::shared_ptr<CancellationState> state) : _state(std::move(state)) {}
 
-  bool CanBeCancelled() const noexcept { return _state != nullptr; }
   bool IsCancellationRequested() const noexcept;
   void ThrowIfCancellationRequested() const;  // CancelledError
   // Called by whoever cancels, in his thread; at once when that has happened. Ends with the result.

@@ -32,7 +32,6 @@ Error::~Error() = default;
 
 const char* Error::what() const noexcept { return _data->message.c_str(); }
 const std::string& Error::Message() const noexcept { return _data->message; }
-const std::vector<std::exception_ptr>& Error::InnerErrors() const noexcept { return _data->inner; }
 
 namespace {
 

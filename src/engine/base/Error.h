@@ -27,7 +27,6 @@ class Error : public std::exception {
 
  protected:
   Error(std::string message, std::vector<std::exception_ptr> inner);
-  const std::vector<std::exception_ptr>& InnerErrors() const noexcept;
 
  private:
   struct Data;
@@ -95,7 +94,6 @@ class DuplicateKeyError : public ArgumentError {
 class AggregateError : public Error {
  public:
   explicit AggregateError(std::vector<std::exception_ptr> errors);
-  const std::vector<std::exception_ptr>& Errors() const noexcept { return InnerErrors(); }
   const char* Kind() const noexcept override { return "AggregateError"; }
 };
 

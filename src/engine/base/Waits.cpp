@@ -184,7 +184,6 @@ void UntilAwaiter::Wake() {
 FrameAwaiter NextFrame() { return FrameAwaiter(CurrentScheduler().NextFrame()); }
 FrameAwaiter Frames(int count) { return FrameAwaiter(CurrentScheduler().NextFrame(), count); }
 FrameAwaiter EndOfFrame() { return FrameAwaiter(CurrentScheduler().EndOfFrame()); }
-FrameAwaiter NextFixedStep() { return FrameAwaiter(CurrentScheduler().FixedStep()); }
 
 // --- tasks ---
 

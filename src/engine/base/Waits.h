@@ -34,12 +34,10 @@ class Scheduler {
   // Those who wait for the next frame go on in the one that begins now.
   void BeginFrame() { _nextFrame.MoveTo(_thisFrame); }
   void WakeFrame();
-  void WakeFixedStep() { _fixedStep.WakeAll(); }
   void WakeEndOfFrame() { _endOfFrame.WakeAll(); }
 
   WaitList& NextFrame() noexcept { return _nextFrame; }
   WaitList& EndOfFrame() noexcept { return _endOfFrame; }
-  WaitList& FixedStep() noexcept { return _fixedStep; }
   void AddTimed(TimedAwaiter& waiter);
   void RemoveTimed(TimedAwaiter& waiter) noexcept;
 
@@ -57,7 +55,7 @@ class Scheduler {
   TimedWaits& TimedLike(const TimedAwaiter& waiter) noexcept;
   static void WakeDue(TimedWaits& waits, double now, uint64_t last);
 
-  WaitList _nextFrame, _thisFrame, _endOfFrame, _fixedStep;
+  WaitList _nextFrame, _thisFrame, _endOfFrame;
   TimedWaits _game, _real;
   uint64_t _sequence = 0;
   PromiseBase* _coroutines = nullptr;
@@ -150,7 +148,6 @@ class UntilAwaiter : public Waiter {
 FrameAwaiter NextFrame();
 FrameAwaiter Frames(int count);
 FrameAwaiter EndOfFrame();
-FrameAwaiter NextFixedStep();
 // Scaled game time, and real time that runs on while the game is paused.
 inline TimedAwaiter Seconds(double seconds) { return {seconds, false}; }
 inline TimedAwaiter RealSeconds(double seconds) { return {seconds, true}; }

@@ -240,8 +240,6 @@ void RectTransform::SetAnchors(Vector2 min, Vector2 max) {
   _anchorMax = max;
   Refit();
 }
-void RectTransform::SetAnchorMin(Vector2 anchor) { SetAnchors(anchor, _anchorMax); }
-void RectTransform::SetAnchorMax(Vector2 anchor) { SetAnchors(_anchorMin, anchor); }
 
 void RectTransform::SetPivot(Vector2 pivot) {
   if (pivot == _pivot) return;

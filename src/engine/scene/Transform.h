@@ -78,7 +78,6 @@ class Transform : public Component {
   Matrix4 WorldToLocal() const { return LocalToWorld().Inverse(); }
   Vector3 TransformPoint(Vector3 local) const { return LocalToWorld().Point(local); }
   Vector3 InverseTransformPoint(Vector3 world) const { return WorldToLocal().Point(world); }
-  Vector3 TransformDirection(Vector3 local) const { return Rotation() * local; }
 
   // Grows with every change of the world pose or size, so that caches can see one.
   uint32_t Revision() const {
@@ -127,8 +126,6 @@ class RectTransform : public Transform {
   Vector2 Pivot() const noexcept { return _pivot; }
   Vector2 AnchoredPosition() const noexcept { return _anchoredPosition; }
   Vector2 SizeDelta() const noexcept { return _sizeDelta; }
-  void SetAnchorMin(Vector2 anchor);
-  void SetAnchorMax(Vector2 anchor);
   void SetAnchors(Vector2 min, Vector2 max);
   void SetPivot(Vector2 pivot);
   void SetAnchoredPosition(Vector2 position);

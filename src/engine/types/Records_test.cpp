@@ -167,7 +167,6 @@ TEST(TypeTest, CallsOperationsAndFindsClasses) {
   EXPECT_EQ(weigh->Invoke(object, arguments).ToText(), "45");
   EXPECT_THROW(weigh->Invoke(object, std::vector{arguments[0]}), ArgumentError);
   EXPECT_EQ(TypeInfoOf<Wagon>().Fields().back().options.Get<std::string>("hint", ""), "how many");
-  EXPECT_EQ(types.Concrete(TypeInfoOf<Cargo>()).size(), 2u);
   EXPECT_EQ(types.Find("Freight.Livestock")->ShortName(), "Livestock");
   EXPECT_EQ(types.TypeOfObject(*New<Livestock>()), &TypeInfoOf<Livestock>());
 }

@@ -200,13 +200,6 @@ const TypeInfo* TypeRegistry::TypeOfObject(const Shared& object) const {
   return nearest;
 }
 
-std::vector<const TypeInfo*> TypeRegistry::Concrete(const TypeInfo& base) const {
-  std::vector<const TypeInfo*> found;
-  std::copy_if(_types.begin(), _types.end(), std::back_inserter(found),
-               [&](const TypeInfo* type) { return type->CanCreate() && type->Is(base); });
-  return found;
-}
-
 // --- Object ---
 
 void Object::Describe(TypeBuilder& type) { type.Class<Object>(); }

@@ -280,8 +280,6 @@ class TypeRegistry {
   // The class of an object: the registered one, or the nearest that describes it.
   const TypeInfo* TypeOfObject(const Shared& object) const;
   const std::vector<const TypeInfo*>& All() const noexcept { return _types; }
-  // Classes that can be made by name and are, derive from or implement the given one.
-  std::vector<const TypeInfo*> Concrete(const TypeInfo& base) const;
 
  private:
   std::vector<const TypeInfo*> _types;
