@@ -45,7 +45,7 @@ void MetaSceneLogic::OnDestroy() {
 
 // The context comes last: popups that wait for it lie over the page.
 engine::Task<> MetaSceneLogic::Open() {
-  GetService<SettingsService>()->SetInitialValues();
+  if (const auto settings = GetService<SettingsService>()) settings->SetInitialValues();
   engine::LogInfo("Current graphics API: OpenGL ES");
   const engine::Task<> level = StartRoutine(&MetaSceneLogic::LoadLevelAsync);
   const engine::Task<> hud = StartRoutine(&MetaSceneLogic::LoadHudAsync);

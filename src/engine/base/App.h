@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <deque>
 #include <functional>
@@ -135,7 +136,8 @@ class App {
   double _step;
   FrameTime _time;
   double _fixedTime = 0;
-  bool _focus = false, _paused = false, _quitting = false, _ending = false;
+  bool _focus = false, _paused = false, _quitting = false;
+  std::atomic<bool> _ending = false;  // workers ask for it, too
   int _exitCode = 0;
   std::shared_ptr<engine::Clock> _clock;
   LogConsole _console;
