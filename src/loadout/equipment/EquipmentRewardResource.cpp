@@ -74,6 +74,7 @@ RewardVisualData EquipmentRewardResource::GetVisualData() const {
     data.foreground = config->RewardForeground();
   }
   data.backgroundStyles = data.foregroundStyles = {_kind.rarity->styleId};
+  data.pips = _kind.rarity->order + 1;
   if (IsDuplicate()) {
     data.replacement = std::make_shared<RewardVisualData>(Equipment()->GetSellReward(_kind)->GetVisualData());
   }

@@ -13,6 +13,7 @@
 #include "engine/types/Describe.h"
 #include "progress/rewards/CurrencyService.h"
 #include "ui/images/AddressableImage.h"
+#include "ui/styles/StylesList.h"
 #include "ui/styles/Stylizer.h"
 
 namespace vantor {
@@ -185,6 +186,32 @@ void RewardGroupsPlugin::Describe(engine::TypeBuilder& type) {
 
 void RewardGroupsPlugin::VisualUpdated() {
   _shown->SetActive(std::ranges::find(_groups, View()->Data()->key.group) != _groups.end());
+}
+
+void RewardRarityPlugin::Describe(engine::TypeBuilder& type) {
+  type.Class<RewardRarityPlugin>()
+      .Base<ARewardResourceViewPlugin>()
+      .Field("_stylizer", &RewardRarityPlugin::_stylizer)
+      .Option("Required")
+      .Field("_pips", &RewardRarityPlugin::_pips)
+      .Field("_fanfare", &RewardRarityPlugin::_fanfare)
+      .Option("Required")
+      .Field("_fanfareFrom", &RewardRarityPlugin::_fanfareFrom)
+      .Operation("LandPip", &RewardRarityPlugin::LandPip);
+}
+
+void RewardRarityPlugin::VisualUpdated() {
+  const RewardVisualData& data = *View()->Data();
+  _stylizer->ApplyStyles(data.backgroundStyles.empty() ? std::vector<std::string>{StylesList::EquipmentRarity::none}
+                                                       : data.backgroundStyles);
+  for (size_t i = 0; i < _pips.size(); ++i) _pips[i]->Owner().SetActive(static_cast<int>(i) < data.pips);
+}
+
+void RewardRarityPlugin::LandPip(int number) {
+  const int last = View()->Data()->pips;
+  if (number > last) return;
+  _pips.at(static_cast<size_t>(number) - 1)->Play();
+  if (number == last && last >= _fanfareFrom) _fanfare->Play();
 }
 
 }  // namespace vantor

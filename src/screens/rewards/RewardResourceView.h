@@ -15,6 +15,7 @@ namespace vantor {
 
 class AddressableImage;
 class ARewardResourceViewPlugin;
+class Stylizer;
 
 // Shows one thing of a reward. Each of its parts is there only while there is something to show in it.
 //
@@ -102,6 +103,21 @@ class RewardGroupsPlugin : public ARewardResourceViewPlugin {
  private:
   std::vector<RewardGroup> _groups;
   engine::Ref<engine::SceneObject> _shown;
+};
+
+// Tells the rarity of a thing: its styles dress a stylizer, and it has so many pips. The clip that shows them says when
+// each of them lands.
+class RewardRarityPlugin : public ARewardResourceViewPlugin {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  void VisualUpdated() override;
+  void LandPip(int number);  // from 1; nothing for one that the thing doesn't have
+
+ private:
+  engine::Ref<Stylizer> _stylizer;
+  std::vector<engine::Ref<engine::FeedbackPlayer>> _pips;
+  engine::Ref<engine::FeedbackPlayer> _fanfare;  // with the last pip
+  int _fanfareFrom = 0;                          // pips
 };
 
 }  // namespace vantor

@@ -6,6 +6,8 @@
 #include "engine/interface/Label.h"
 #include "engine/picture/Rendering.h"
 #include "engine/scene/Scene.h"
+#include "engine/sound/AudioDevice.h"
+#include "engine/sound/AudioSource.h"
 #include "engine/system/Device.h"
 #include "progress/missions/Testing.h"
 #include "progress/rewards/CurrencyService.h"
@@ -39,6 +41,20 @@ class Hat : public ARewardResource {
         std::make_shared<RewardVisualData>(RewardHelper::Currency(CurrencyKeys::gems, 7)->GetVisualData());
     return data;
   }
+};
+
+// So many pips tell its rarity.
+class Treasure : public Hat {
+ public:
+  explicit Treasure(int pips) : _pips(pips) {}
+  RewardVisualData GetVisualData() const override {
+    RewardVisualData data = Hat::GetVisualData();
+    data.pips = _pips;
+    return data;
+  }
+
+ private:
+  const int _pips;
 };
 
 // Shown only among others, or not at all.
@@ -152,6 +168,30 @@ TEST_F(RewardsViewsTest, ATapEndsOnePhaseOnly) {
   Tap();
   test.Seconds(1);
   EXPECT_TRUE(Shows("All yours"));
+}
+
+TEST_F(RewardsViewsTest, EachPipLandsWithItsNoteAndTheLastOfAnEpicThingWithBrass) {
+  std::string heard;
+  AudioDevice::Current().Started.Add([&](const AudioSource& source) {
+    const std::string& id = source.Clip()->Id();
+    if (id.starts_with("sounds/chests/")) heard += id.substr(std::size("sounds/chests")) + " ";
+  });
+  const std::pair<int, const char*> cases[] = {
+      {0, ""}, {3, "Pip1 Pip2 Pip3 "}, {4, "Pip1 Pip2 Pip3 Pip4 Brass "}, {6, "Pip1 Pip2 Pip3 Pip4 Pip5 Pip6 Brass "}};
+  for (const auto& [pips, sounds] : cases) {
+    heard.clear();
+    Reward().Add(New<Treasure>(pips)).Show();
+    test.Seconds(2);
+    EXPECT_EQ(heard, sounds);
+    while (ui->GetPopupCount() > 0) Tap();
+  }
+  heard.clear();
+  Reward().Add(New<Treasure>(6)).Show();
+  while (heard.empty()) test.Frames();
+  Tap();
+  const std::string beforeTheTap = heard;
+  test.Seconds(1);
+  EXPECT_EQ(heard, beforeTheTap) << "it skips the others";
 }
 
 TEST_F(RewardsViewsTest, PartsOfAViewAreThereWithWhatTheyShow) {

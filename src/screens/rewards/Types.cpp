@@ -14,7 +14,7 @@ namespace vantor {
 void RegisterScreensRewardsTypes() {
   engine::TypeRegistry::Current()
       .Add<RewardView, RewardResourceView, ARewardResourceViewPlugin, RewardCountUpPlugin, RewardOwnedPlugin,
-           RewardGroupsPlugin, RewardsPopupView, RewardPopupStep, RewardPopupStepBoxContent,
+           RewardGroupsPlugin, RewardRarityPlugin, RewardsPopupView, RewardPopupStep, RewardPopupStepBoxContent,
            RewardPopupStepResourceContent, RewardPopupStepSummaryContent, CurrencyPlate, CurrencyDebugButton,
            CurrencyPriceView, CurrencyPriceItemView>();
   RewardHelper::SetPopup(
