@@ -5,17 +5,14 @@
 
 #include "engine/base/Testing.h"
 #include "engine/content/Testing.h"
+#include "engine/system/Testing.h"
 
 namespace vantor {
 
 // An application with a few authored files, whose loads wait until the test lets them go.
 class TestAssets : public engine::TestApp {
  public:
-  TestAssets() : folder(std::filesystem::temp_directory_path() / ("assets" + std::to_string(::getpid()))) {
-    std::filesystem::remove_all(folder);
-    engine::AssetLoader::Current().SetGate(gate);
-  }
-  ~TestAssets() { std::filesystem::remove_all(folder); }
+  TestAssets() { engine::AssetLoader::Current().SetGate(gate); }
 
   void Put(const std::string& name, const std::string& text) {
     std::filesystem::create_directories((folder / name).parent_path());
@@ -30,7 +27,7 @@ class TestAssets : public engine::TestApp {
     return texts;
   }
 
-  std::filesystem::path folder;
+  const engine::TestFolder folder;
   engine::Ptr<engine::HeldLoads> gate = engine::New<engine::HeldLoads>();
 };
 

@@ -13,6 +13,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
+#include "engine/system/Testing.h"
 #include "framework/analytics/AnalyticsService.h"
 #include "framework/storage/DataCacheLocal.h"
 
@@ -38,12 +39,12 @@ struct BundlesTest : testing::Test {
     engine::WriteFile(folder / "winter/project.json",
                       R"({"scenes": ["maps/Winter"], "addresses": {"Frosty": "Snowman"}})");
   }
-  ~BundlesTest() override { std::filesystem::remove_all(folder); }
 
   std::string Archive(const std::string& options) {
     const std::string file = folder / "bundle.tar";
-    EXPECT_EQ(std::system(("tar --format=ustar -cf " + file + " -C " + folder.string() + "/winter " + options).c_str()),
-              0);
+    EXPECT_EQ(
+        std::system(("tar --format=ustar -cf " + file + " -C " + folder.path.string() + "/winter " + options).c_str()),
+        0);
     return *engine::ReadBytes(file);
   }
   static std::string CatalogueOf(const std::string& archive) {
@@ -51,7 +52,7 @@ struct BundlesTest : testing::Test {
            HashOf(archive) + R"(", "labels": ["winter"], "addresses": ["Frosty"]}]})";
   }
 
-  const path folder = std::filesystem::temp_directory_path() / ("bundles" + std::to_string(::getpid()));
+  const engine::TestFolder folder;
 };
 
 // One run of a program that needs the winter.

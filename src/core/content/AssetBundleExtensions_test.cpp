@@ -5,12 +5,13 @@
 #include <fstream>
 
 #include "engine/base/Testing.h"
+#include "engine/system/Testing.h"
 
 namespace vantor {
 namespace {
 
 TEST(AssetBundleExtensionsTest, TellsWhetherAnAssetIsThere) {
-  const auto folder = std::filesystem::temp_directory_path() / ("bundles" + std::to_string(::getpid()));
+  const engine::TestFolder folder;
   std::filesystem::create_directories(folder / "texts");
   std::ofstream(folder / "texts/Hello.txt") << "Good morning";
   engine::TestApp test;
@@ -30,7 +31,6 @@ TEST(AssetBundleExtensionsTest, TellsWhetherAnAssetIsThere) {
   EXPECT_EQ(request, nullptr);
   EXPECT_TRUE(TryGetObjectAsync("texts", "Hello", request));
   EXPECT_TRUE(test.Await(request->Done()));
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

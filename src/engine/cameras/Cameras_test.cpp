@@ -11,6 +11,7 @@
 #include "engine/motion/FeedbackPlayer.h"
 #include "engine/picture/Camera.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/system/Testing.h"
 
 namespace engine {
 namespace {
@@ -150,8 +151,7 @@ TEST_F(CamerasTest, ImpulsesAndNoiseShakeItAndPass) {
 }
 
 TEST_F(CamerasTest, CamerasAreAuthored) {
-  const auto folder = std::filesystem::temp_directory_path() / ("cameras" + std::to_string(::getpid()));
-  std::filesystem::create_directories(folder);
+  const TestFolder folder;
   std::ofstream(folder / "Rig.template.json") << R"({"name": "Rig", "children": [
       {"name": "Group", "id": "group", "components": [
         {"type": "engine.TargetGroup", "targets": [{"target": "#train", "weight": 2, "radius": 3}]}]},
@@ -162,7 +162,6 @@ TEST_F(CamerasTest, CamerasAreAuthored) {
       {"name": "Camera", "components": [{"type": "engine.CameraBrain", "blendTime": 0.5}]}]})";
   Content::Current().Mount(folder);
   for (const ContentProblem& problem : Content::Current().Validate()) ADD_FAILURE() << problem.Text();
-  std::filesystem::remove_all(folder);
   const Ref<SceneObject> rig = Content::Current().Load<Template>("Rig")->Instantiate();
   test.Frames();
   EXPECT_EQ(rig->GetInChildren<TargetGroup>()->Transform().Position(), Vector3(7, 0, 0));

@@ -9,6 +9,7 @@
 #include "engine/content/ContentScenes.h"
 #include "engine/content/LayerMask.h"
 #include "engine/content/Testing.h"
+#include "engine/system/Testing.h"
 #include "engine/types/Describe.h"
 
 namespace engine {
@@ -53,8 +54,7 @@ namespace {
 
 class ContentTest : public testing::Test {
  protected:
-  ContentTest() : folder(std::filesystem::temp_directory_path() / ("content" + std::to_string(::getpid()))) {
-    std::filesystem::remove_all(folder);
+  ContentTest() {
     TypeRegistry::Current().Add<Lamp, LampSettings>();
     Put("settings/Lamps.asset.json", R"({"type": "Test.LampSettings", "glow": 2, "next": "settings/Lamps"})");
     Put("Lamp.template.json", R"({
@@ -70,14 +70,13 @@ class ContentTest : public testing::Test {
     Put("scenes/First.scene.json", R"({"objects": [{"template": "Pair"}]})");
     Put("project.json", R"({"scenes": ["scenes/First"], "addresses": {"lamp": "Lamp"}})");
   }
-  ~ContentTest() override { std::filesystem::remove_all(folder); }
   void Put(const std::string& name, const std::string& text) {
     std::filesystem::create_directories((folder / name).parent_path());
     std::ofstream(folder / name) << text;
   }
 
   TestApp test;
-  std::filesystem::path folder;
+  const TestFolder folder;
 };
 
 TEST_F(ContentTest, TemplatesNestAndPointIntoTheirCopies) {

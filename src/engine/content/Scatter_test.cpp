@@ -8,6 +8,7 @@
 #include "engine/content/Content.h"
 #include "engine/content/TemplateReader.h"
 #include "engine/scene/Transform.h"
+#include "engine/system/Testing.h"
 #include "engine/types/Json.h"
 
 namespace engine {
@@ -25,14 +26,12 @@ class ScatterTest : public testing::Test {
     return places;
   }
   void SetUp() override {
-    std::filesystem::create_directories(folder);
     std::ofstream(folder / "Plant.template.json") << R"({"transform": {"position": [5, 1, 5], "scale": [2, 2, 2]}})";
     Content::Current().Mount(folder);
   }
-  void TearDown() override { std::filesystem::remove_all(folder); }
 
   TestApp test;
-  std::filesystem::path folder = std::filesystem::temp_directory_path() / ("scatter" + std::to_string(getpid()));
+  const TestFolder folder;
   Ref<SceneObject> field;
 };
 

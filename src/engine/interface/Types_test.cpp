@@ -6,6 +6,7 @@
 #include "engine/content/Content.h"
 #include "engine/interface/RoundedImage.h"
 #include "engine/interface/Testing.h"
+#include "engine/system/Testing.h"
 
 namespace engine {
 namespace {
@@ -42,15 +43,13 @@ constexpr const char* kMenu = R"({
 
 TEST(InterfaceTypes, MenusComeFromContent) {
   TestScreen screen;
-  const auto folder = std::filesystem::temp_directory_path() / ("menu" + std::to_string(::getpid()));
-  std::filesystem::create_directories(folder);
+  const TestFolder folder;
   std::ofstream(folder / "Menu.template.json") << kMenu;
   Content& content = Content::Current();
   content.Mount(folder);
   for (const ContentProblem& problem : content.Validate()) ADD_FAILURE() << problem.Text();
 
   const Ref<SceneObject> menu = content.Load<Template>("Menu")->Instantiate();
-  std::filesystem::remove_all(folder);
   screen.Frames();
   const Ref<SceneObject> popup(&menu->Transform().Find("Column/Popup")->Owner());
   const Ref<SceneObject> button(&menu->Transform().Find("Column/Close")->Owner());

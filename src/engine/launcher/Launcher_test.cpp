@@ -16,15 +16,13 @@
 #include "engine/system/Application.h"
 #include "engine/system/Device.h"
 #include "engine/system/Files.h"
+#include "engine/system/Testing.h"
 
 namespace engine {
 namespace {
 
 class LauncherTest : public testing::Test {
  protected:
-  void SetUp() override { MakePrivateFolder(folder); }
-  void TearDown() override { std::filesystem::remove_all(folder); }
-
   int Run(std::vector<std::string> arguments, std::function<void()> start = [] {}) {
     arguments.insert(arguments.begin(), {"program", "--headless", "--data", (folder / "data").string()});
     std::vector<char*> argv;
@@ -41,8 +39,7 @@ class LauncherTest : public testing::Test {
     return Run({"--step", "0.1", "--frames", "100", "--replay", (folder / "replay").string()}, std::move(start));
   }
 
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("launcher-test-" + std::to_string(getpid()));
+  const TestFolder folder;
   std::string output;
 };
 

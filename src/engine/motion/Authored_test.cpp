@@ -7,13 +7,13 @@
 #include "engine/content/Content.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/FeedbackPlayer.h"
+#include "engine/system/Testing.h"
 
 namespace engine {
 namespace {
 
 TEST(AuthoredMotionTest, FilesAreReadAndPlayed) {
-  const auto folder = std::filesystem::temp_directory_path() / ("motion" + std::to_string(::getpid()));
-  std::filesystem::create_directories(folder);
+  const TestFolder folder;
   const auto put = [&](const char* name, const char* text) { std::ofstream(folder / name) << text; };
   put("Open.clip.json", R"({"tracks": [
       {"property": "scale", "curve": [[0, 0.5], [0.2, 1.1], [0.3, 1]]},
@@ -34,7 +34,6 @@ TEST(AuthoredMotionTest, FilesAreReadAndPlayed) {
   content.Mount(folder);
   std::vector<std::string> problems;
   for (const ContentProblem& problem : content.Validate()) problems.push_back(problem.Text());
-  std::filesystem::remove_all(folder);
   EXPECT_EQ(problems, std::vector<std::string>{"Broken.animator.json:0: There is no state B."});
 
   const Ref<SceneObject> popup = content.Load<Template>("Popup")->Instantiate();

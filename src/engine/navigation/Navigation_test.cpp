@@ -14,6 +14,7 @@
 #include "engine/navigation/NavigationSurface.h"
 #include "engine/picture/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
+#include "engine/system/Testing.h"
 
 namespace engine {
 namespace {
@@ -461,8 +462,7 @@ TEST_F(NavigationTest, WhatIsNoPlaceHarmsNobody) {
 }
 
 TEST_F(NavigationTest, LevelsAreAuthored) {
-  const auto folder = std::filesystem::temp_directory_path() / ("navigation" + std::to_string(::getpid()));
-  std::filesystem::create_directories(folder);
+  const TestFolder folder;
   std::ofstream(folder / "Level.template.json") << R"({"name": "Level", "components": [
       {"type": "engine.NavigationSurface", "agentType": 2, "layers": [0], "geometry": "Colliders",
        "settings": {"agentRadius": 0.4, "maxSlope": 50}}], "children": [
@@ -473,7 +473,6 @@ TEST_F(NavigationTest, LevelsAreAuthored) {
       {"name": "Walker", "components": [{"type": "engine.NavigationAgent", "agentType": 2, "speed": 5}]}]})";
   Content::Current().Mount(folder);
   for (const ContentProblem& problem : Content::Current().Validate()) ADD_FAILURE() << problem.Text();
-  std::filesystem::remove_all(folder);
   const Ref<SceneObject> level = Content::Current().Load<Template>("Level")->Instantiate();
   test.Frames();
   test.Await(level->Get<NavigationSurface>()->Build());

@@ -10,22 +10,19 @@
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/sound/Synthesizer.h"
+#include "engine/system/Testing.h"
 
 namespace engine {
 namespace {
 
 class AudioClipTest : public testing::Test {
  protected:
-  AudioClipTest() : folder(std::filesystem::temp_directory_path() / ("sounds" + std::to_string(::getpid()))) {
-    std::filesystem::create_directories(folder);
-  }
-  ~AudioClipTest() override { std::filesystem::remove_all(folder); }
   const SoundSamples& SamplesOf(AudioClip& clip) {
     test.Await(clip.Prepare(), 1 << 30);
     return *clip.Samples();
   }
   TestApp test;
-  std::filesystem::path folder;
+  const TestFolder folder;
 };
 
 TEST_F(AudioClipTest, ReadsRecordings) {

@@ -8,6 +8,7 @@
 #include "engine/base/Testing.h"
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
+#include "engine/system/Testing.h"
 
 namespace engine {
 namespace {
@@ -20,11 +21,8 @@ class PreferencesTest : public testing::Test {
     Application::Current().SetDataFolder(folder);
     work(Preferences::Current(), test);
   }
-  void SetUp() override { std::filesystem::remove_all(folder); }
-  void TearDown() override { std::filesystem::remove_all(folder); }
 
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("preferences-test-" + std::to_string(getpid()));
+  const TestFolder folder;
 };
 
 TEST_F(PreferencesTest, ValuesLastFromOneStartToTheNext) {

@@ -65,7 +65,7 @@ struct Outline {
     lines = std::move(edges);
   }
 
-  // WindingAt the centre of each pixel. First each line notes where it crosses the rows, then rows are summed up.
+  // The same for the centre of each pixel: first each line notes where it crosses the rows, then rows are summed up.
   std::vector<int> Windings(int width, int height) const {
     std::vector<int> windings(static_cast<size_t>(width * height));
     for (const auto& [from, to] : lines) {

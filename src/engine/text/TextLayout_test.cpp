@@ -7,6 +7,7 @@
 #include "engine/base/Testing.h"
 #include "engine/base/Utf8.h"
 #include "engine/content/Content.h"
+#include "engine/system/Testing.h"
 
 namespace engine {
 namespace {
@@ -174,8 +175,7 @@ TEST_F(TextLayoutTest, LettersThatNoFontHasAndWrongBytesAreBorne) {
 }
 
 TEST_F(TextLayoutTest, FontFilesOfContentAskTheirOwnLettersFirst) {
-  const auto folder = std::filesystem::temp_directory_path() / ("fonts" + std::to_string(::getpid()));
-  std::filesystem::create_directories(folder);
+  const TestFolder folder;
   std::filesystem::copy_file("/usr/share/fonts/truetype/noto/NotoSansSymbols2-Regular.ttf", folder / "Signs.ttf",
                              std::filesystem::copy_options::overwrite_existing);
   std::ofstream(folder / "Broken.ttf") << "no font";
@@ -183,7 +183,6 @@ TEST_F(TextLayoutTest, FontFilesOfContentAskTheirOwnLettersFirst) {
   Content::Current().Mount(folder);
   const auto signs = Content::Current().Load<Font>("Signs"), broken = Content::Current().Load<Font>("Broken");
   const auto japanese = Content::Current().Load<Font>("Japanese");
-  std::filesystem::remove_all(folder);
   ASSERT_TRUE(signs && broken && japanese);
   EXPECT_NE(&signs->FaceOf(U'★', false), &Font::Default()->FaceOf(U'★', false));
   EXPECT_EQ(&signs->FaceOf(U'字', true), &Font::Default()->FaceOf(U'字', true));

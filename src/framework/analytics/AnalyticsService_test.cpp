@@ -12,6 +12,7 @@
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
 #include "engine/system/Journal.h"
+#include "engine/system/Testing.h"
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/analytics/StartupReporter.h"
@@ -88,9 +89,7 @@ class Program {
 
 class AnalyticsServiceTest : public testing::Test {
  protected:
-  void TearDown() override { std::filesystem::remove_all(folder); }
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("analytics" + std::to_string(::getpid()));
+  const engine::TestFolder folder;
 };
 
 std::string ParameterOf(const AnalyticsObject& item, std::string_view key) {

@@ -5,6 +5,7 @@
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/system/Files.h"
+#include "engine/system/Testing.h"
 #include "framework/scenes/SceneManagementService.h"
 
 namespace vantor {
@@ -21,7 +22,6 @@ struct ScenesByAddressTest : testing::Test {
     engine::Content::Current().Mount(folder);
     world.SetActive(world.Make("Start"));
   }
-  ~ScenesByAddressTest() override { std::filesystem::remove_all(folder); }
   // In loading order, the active one in brackets.
   std::string Scenes() const {
     std::string names;
@@ -31,8 +31,7 @@ struct ScenesByAddressTest : testing::Test {
     return names;
   }
 
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("addressed_scenes" + std::to_string(::getpid()));
+  const engine::TestFolder folder;
   engine::TestApp test;
   engine::SceneWorld& world = engine::SceneWorld::Current();
 };

@@ -11,6 +11,7 @@
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
+#include "engine/system/Testing.h"
 #include "framework/scenes/ScenesCommands.h"
 #include "framework/startup/ServicesInitializer.h"
 
@@ -22,7 +23,7 @@ using engine::SceneObject;
 // A game whose persistent scene starts the services.
 class ScenesServiceTest : public testing::Test {
  protected:
-  ScenesServiceTest() : folder(std::filesystem::temp_directory_path() / ("scenes" + std::to_string(::getpid()))) {
+  ScenesServiceTest() {
     Put("ZelkorServices/Core/ScenesService.asset.json", R"({"type": "Zelkor.Scenes.ScenesServiceSettings"})");
     Put("ZelkorServices/Core/ServicesManager.asset.json",
         R"({"type": "Zelkor.ServicesManagerNS.ServicesInitializerSettings",
@@ -38,7 +39,6 @@ class ScenesServiceTest : public testing::Test {
     world.SetSource(engine::New<engine::ContentScenes>());
     StartGame();
   }
-  ~ScenesServiceTest() override { std::filesystem::remove_all(folder); }
   void Put(const std::string& name, const std::string& text) {
     std::filesystem::create_directories((folder / name).parent_path());
     std::ofstream(folder / name) << text;
@@ -61,7 +61,7 @@ class ScenesServiceTest : public testing::Test {
   std::string SceneOf(const engine::Ref<SceneObject>& object) { return object ? object->Scene()->Name() : "gone"; }
 
   engine::TestApp test;
-  std::filesystem::path folder;
+  const engine::TestFolder folder;
   engine::SceneWorld& world = engine::SceneWorld::Current();
   engine::Ref<ScenesService> scenes;
 };

@@ -12,6 +12,7 @@
 #include "engine/content/Content.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Device.h"
+#include "engine/system/Testing.h"
 #include "engine/types/Describe.h"
 #include "framework/startup/ServicesInitializerDebug.h"
 #include "framework/startup/ServicesInitializerSettings.h"
@@ -117,8 +118,7 @@ class Reporter : public IStartupReporter {
 // An application whose content lists these services, each by its last word.
 class Theatre {
  public:
-  explicit Theatre(const std::vector<std::string>& services, const std::string& settings = "", int cores = 1)
-      : _folder(std::filesystem::temp_directory_path() / ("startup" + std::to_string(::getpid()))) {
+  explicit Theatre(const std::vector<std::string>& services, const std::string& settings = "", int cores = 1) {
     engine::TypeRegistry::Current()
         .Add<Actor<'A'>, Actor<'B'>, Actor<'C'>, Actor<'D'>, Actor<'E'>, Actor<'F'>, Actor<'G'>, Actor<'H'>, Actor<'I'>,
              Asker<'X'>, Asker<'Y'>, Stagehand, Provider>();
@@ -135,7 +135,6 @@ class Theatre {
         R"({"type": "Zelkor.Logging.ZelLoggerSettings", "productionOverrideLevel": -1})");
     engine::Content::Current().Mount(_folder);
   }
-  ~Theatre() { std::filesystem::remove_all(_folder); }
 
   // The initializer begins as it wakes.
   ServicesInitializer& Open() { return engine::SceneObject::Create("Services")->Add<ServicesInitializer>(); }
@@ -155,7 +154,7 @@ class Theatre {
     std::filesystem::create_directories((_folder / id).parent_path());
     std::ofstream(_folder / (id + ".asset.json")) << text;
   }
-  std::filesystem::path _folder;
+  const engine::TestFolder _folder;
 };
 
 TEST(ServicesInitializerTest, ADozenServicesStartInOrder) {

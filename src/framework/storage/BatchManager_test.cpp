@@ -6,6 +6,7 @@
 #include "engine/base/Testing.h"
 #include "engine/base/Waits.h"
 #include "engine/system/Application.h"
+#include "engine/system/Testing.h"
 #include "framework/storage/KilledProcess.h"
 
 namespace vantor {
@@ -203,7 +204,7 @@ TEST_F(BatchManagerTest, TakesOverTheBatchesOfEarlierVersions) {
 }
 
 TEST(BatchManagerKillTest, BatchesSurviveAndDrainNewestFirst) {
-  const auto folder = std::filesystem::temp_directory_path() / ("batches-test-" + std::to_string(getpid()));
+  const engine::TestFolder folder;
   const auto begin = [&](const Ptr<DataCacheLocal>& store, engine::TestApp& test) {
     engine::Application::Current().SetDataFolder(folder);
     test.Await(store->AsyncInit());
@@ -238,7 +239,6 @@ TEST(BatchManagerKillTest, BatchesSurviveAndDrainNewestFirst) {
     for (size_t i = 0; i < entries.size(); ++i) ASSERT_EQ(entries[i], next + static_cast<int>(i));
     next += static_cast<int>(entries.size());
   }
-  std::filesystem::remove_all(folder);
 }
 
 }  // namespace

@@ -10,6 +10,7 @@
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
 #include "engine/system/Preferences.h"
+#include "engine/system/Testing.h"
 #include "engine/types/Describe.h"
 #include "framework/storage/KilledProcess.h"
 #include "framework/storage/SavedTogether.h"
@@ -39,9 +40,6 @@ class Train : public engine::Shared {
 
 class DataCacheLocalTest : public testing::Test {
  protected:
-  void SetUp() override { std::filesystem::remove_all(folder); }
-  void TearDown() override { std::filesystem::remove_all(folder); }
-
   // One start of an application over the same data.
   using Work = std::function<void(DataCacheLocal&, engine::TestApp&)>;
   static void RunAt(const std::filesystem::path& folder, const Work& work) {
@@ -60,8 +58,7 @@ class DataCacheLocalTest : public testing::Test {
     return engine::ReadBytes(folder / "DataCacheLocal" / name).value_or("(none)");
   }
 
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("data-cache-test-" + std::to_string(getpid()));
+  const engine::TestFolder folder;
 };
 
 TEST_F(DataCacheLocalTest, SettersTellWhetherTheValueChanged) {

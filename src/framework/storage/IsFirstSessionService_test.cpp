@@ -8,6 +8,7 @@
 #include "core/services/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/system/Application.h"
+#include "engine/system/Testing.h"
 #include "framework/storage/DataCacheLocal.h"
 
 namespace vantor {
@@ -15,8 +16,6 @@ namespace {
 
 class IsFirstSessionServiceTest : public testing::Test {
  protected:
-  void TearDown() override { std::filesystem::remove_all(folder); }
-
   // Starts the game over the same data, and answers whether it took it for the first time.
   bool Start(const std::string& fields, bool finishes = true) {
     engine::TestApp test;
@@ -34,8 +33,7 @@ class IsFirstSessionServiceTest : public testing::Test {
     return detected;
   }
 
-  const std::filesystem::path folder =
-      std::filesystem::temp_directory_path() / ("first-session" + std::to_string(::getpid()));
+  const engine::TestFolder folder;
 };
 
 TEST_F(IsFirstSessionServiceTest, TheFirstSessionPassesWithTheFirstWholeStart) {
