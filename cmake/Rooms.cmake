@@ -19,8 +19,8 @@ endfunction()
 #      [TEST_PARTS <number>])
 #
 # Makes a static library of all sources in the current folder (sub-folders that are rooms of their own excluded) and,
-# where tests are built, one test program <name>_tests of its *_test.cpp files. What a room USES is all that it can
-# include: each top folder of src/ is reachable only through its own include path, which comes with the link.
+# where tests are built, one test program <name>_tests of its *_test.cpp files. What a room USES is all that it may
+# include; tools/layers tells of more.
 # TEST_PARTS lets that many processes share the tests of a room whose program would run longer than all others.
 # main.cpp is left to a program of the folder. Benchmarks (*_bench.cpp) are built only when their target <name>_bench is
 # asked for.
@@ -34,20 +34,12 @@ function(room name)
   list(FILTER benches INCLUDE REGEX "_bench\\.cpp$")
 
   file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR}/src ${CMAKE_CURRENT_SOURCE_DIR})
-  string(REGEX REPLACE "/.*" "" top ${folder})
-  set(include ${CMAKE_BINARY_DIR}/include/${top})
-  if(NOT EXISTS ${include}/${top})
-    file(MAKE_DIRECTORY ${include})
-    file(CREATE_LINK ${CMAKE_SOURCE_DIR}/src/${top} ${include}/${top} SYMBOLIC)
-  endif()
-
   add_library(${name} STATIC ${sources})
   set_property(TARGET ${name} PROPERTY ROOM ${folder})
   set_target_properties(${name} PROPERTIES LINKER_LANGUAGE CXX)
-  target_include_directories(${name} PUBLIC ${include})
   target_link_libraries(${name} PUBLIC ${ARG_USES} PRIVATE ${ARG_PRIVATE})
   use_precompiled(${name} standard)
-  if(NOT top STREQUAL "engine")
+  if(NOT folder MATCHES "^engine/")
     set_property(GLOBAL APPEND PROPERTY GAME_ROOMS ${folder})
   endif()
 
@@ -83,7 +75,7 @@ endfunction()
 # knows_types(<program>)
 #
 # For programs that use TestApp, which calls RegisterTypesOfRooms: makes that function, which lists the types of all rooms
-# that the program links, in their order. A room has types when it has a Types.h; ui/views has RegisterUiViewsTypes there.
+# that the program links, in their order. A room has types when it has a Types.cpp; ui/views has RegisterUiViewsTypes there.
 function(knows_types program)
   # Which rooms these are is known when all have been read.
   cmake_language(EVAL CODE "cmake_language(DEFER DIRECTORY [[${CMAKE_SOURCE_DIR}]] CALL register_types_of_rooms ${program})")
@@ -124,7 +116,7 @@ function(write_registration file function)
   set(declarations "")
   set(calls "")
   foreach(folder IN LISTS ARGN)
-    if(EXISTS ${CMAKE_SOURCE_DIR}/src/${folder}/Types.h)
+    if(EXISTS ${CMAKE_SOURCE_DIR}/src/${folder}/Types.cpp)
       set(name "")
       set(namespace vantor)
       string(REGEX MATCHALL "[^/_]+" words ${folder})
@@ -157,7 +149,6 @@ function(program_of_rooms target)
   list(REMOVE_ITEM folders ${target})
   string(REPLACE "/" "_" rooms "${folders}")
   target_link_libraries(${target} PUBLIC ${rooms})
-  set_property(TARGET ${target} PROPERTY ROOM)  # its Types.h is that of all others
   write_registration(${CMAKE_CURRENT_BINARY_DIR}/RegisterTypes.cpp vantor::RegisterTypes ${folders})
   target_sources(${target} PRIVATE ${CMAKE_CURRENT_BINARY_DIR}/RegisterTypes.cpp)
 endfunction()

@@ -21,6 +21,8 @@ set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -gline-tables-only")
 set(CMAKE_CXX_FLAGS_CHECK "-O1 -gline-tables-only")
 
+include_directories(${CMAKE_SOURCE_DIR}/src)
+
 if(DEVELOPMENT)
   add_compile_definitions(DEVELOPMENT=1)
 endif()

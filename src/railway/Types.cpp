@@ -1,5 +1,3 @@
-#include "railway/Types.h"
-
 #include "engine/content/ContentChecks.h"
 #include "engine/scene/Transform.h"
 #include "railway/RailwaySegment.h"

@@ -1,5 +1,3 @@
-#include "analytics/consent/Types.h"
-
 #include "analytics/consent/GDPRManager.h"
 #include "analytics/consent/GdprConfig.h"
 #include "analytics/consent/GdprPopupBehaviour.h"

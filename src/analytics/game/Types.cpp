@@ -1,5 +1,3 @@
-#include "analytics/game/Types.h"
-
 #include "analytics/game/AnalyticsBridgeService.h"
 #include "analytics/game/ConversionEventsService.h"
 #include "engine/types/Type.h"

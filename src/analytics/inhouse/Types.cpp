@@ -1,5 +1,3 @@
-#include "analytics/inhouse/Types.h"
-
 #include "analytics/inhouse/GoogleServiceAccount.h"
 #include "analytics/inhouse/ZelalyticsConfig.h"
 #include "analytics/inhouse/ZelalyticsProvider.h"

@@ -1,5 +1,3 @@
-#include "analytics/partners/Types.h"
-
 #include "analytics/partners/AdjustAnalyticsConfig.h"
 #include "analytics/partners/AdjustProvider.h"
 #include "analytics/partners/AdjustUserIdLinker.h"

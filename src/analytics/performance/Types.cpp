@@ -1,5 +1,3 @@
-#include "analytics/performance/Types.h"
-
 #include "analytics/performance/GamePerformanceTracker.h"
 #include "analytics/performance/PerformanceDisplays.h"
 

@@ -1,5 +1,3 @@
-#include "app/arena/Types.h"
-
 #include "app/arena/Arena.h"
 
 namespace vantor {

@@ -1,5 +1,3 @@
-#include "app/line/Types.h"
-
 #include "app/line/Line.h"
 
 namespace vantor {

@@ -1,5 +1,3 @@
-#include "app/road/Types.h"
-
 #include "app/road/BootstrapSceneLogic.h"
 #include "app/road/GameLoadingConfig.h"
 #include "app/road/PersistentSceneLogic.h"

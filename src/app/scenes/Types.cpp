@@ -1,5 +1,3 @@
-#include "app/scenes/Types.h"
-
 #include "app/scenes/EntrySceneSelector.h"
 #include "app/scenes/GameplaySceneLogic.h"
 #include "app/scenes/MetaSceneLogic.h"

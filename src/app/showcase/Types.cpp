@@ -1,5 +1,3 @@
-#include "app/showcase/Types.h"
-
 #include "app/showcase/Chase.h"
 
 namespace vantor {

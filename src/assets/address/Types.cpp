@@ -1,5 +1,3 @@
-#include "assets/address/Types.h"
-
 #include "assets/address/AtlasedSpriteLibrary.h"
 #include "assets/address/InstanceReleaser.h"
 #include "assets/address/RequesterReleaser.h"

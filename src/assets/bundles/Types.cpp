@@ -1,5 +1,3 @@
-#include "assets/bundles/Types.h"
-
 #include "assets/bundles/AddressableAssetsCDNService.h"
 
 namespace vantor {

@@ -1,5 +1,3 @@
-#include "assets/pools/Types.h"
-
 #include "assets/pools/ObjectPoolingManager.h"
 #include "assets/pools/PoolServiceConfig.h"
 #include "assets/pools/PoolableAssetReference.h"

@@ -1,5 +1,3 @@
-#include "backend/clients/Types.h"
-
 #include "backend/clients/ApiClientSettings.h"
 
 namespace vantor {

@@ -1,5 +1,3 @@
-#include "backend/clock/Types.h"
-
 #include "backend/clock/LocalDateService.h"
 #include "backend/clock/OnlineDateService.h"
 #include "backend/clock/OnlineDateSettings.h"

@@ -1,5 +1,3 @@
-#include "backend/encryption/Types.h"
-
 #include "backend/encryption/ZelkorEncryption.h"
 
 namespace vantor {

@@ -1,5 +1,3 @@
-#include "backend/identity/Types.h"
-
 #include "backend/identity/ApplicationIdService.h"
 #include "backend/identity/DeviceIdService.h"
 #include "backend/identity/GameCenterLoginProvider.h"

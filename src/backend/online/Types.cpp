@@ -1,5 +1,3 @@
-#include "backend/online/Types.h"
-
 #include "backend/online/AppChecker.h"
 #include "backend/online/GeoLocationService.h"
 #include "backend/online/IpAddressService.h"

@@ -1,5 +1,3 @@
-#include "configuration/game/Types.h"
-
 #include "configuration/game/ConfigurationChecks.h"
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"

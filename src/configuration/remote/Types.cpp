@@ -1,5 +1,3 @@
-#include "configuration/remote/Types.h"
-
 #include <fstream>
 
 #include "configuration/remote/IRemoteSettings.h"

@@ -1,5 +1,3 @@
-#include "core/async/Types.h"
-
 #include "core/async/MainThreadExecutor.h"
 #include "engine/types/Type.h"
 

@@ -1,5 +1,3 @@
-#include "core/log/Types.h"
-
 #include "core/log/ZelLogger.h"
 
 namespace vantor {

@@ -1,5 +1,3 @@
-#include "core/objects/Types.h"
-
 #include "core/objects/RecordableCursor.h"
 
 namespace vantor {

@@ -1,5 +1,3 @@
-#include "devtools/commands/Types.h"
-
 #include "devtools/commands/FightCommands.h"
 
 namespace vantor {

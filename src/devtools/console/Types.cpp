@@ -1,5 +1,3 @@
-#include "devtools/console/Types.h"
-
 #include "devtools/console/ChatClient.h"
 #include "devtools/console/CommandLine.h"
 #include "devtools/console/DropdownHandler.h"

@@ -1,5 +1,3 @@
-#include "devtools/inspector/Types.h"
-
 #include "devtools/inspector/FavoriteView.h"
 #include "devtools/inspector/InGameEditor.h"
 #include "devtools/inspector/InGameEditorUI.h"

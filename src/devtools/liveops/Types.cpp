@@ -1,5 +1,3 @@
-#include "devtools/liveops/Types.h"
-
 #include "devtools/liveops/LiveAbTestCommands.h"
 #include "devtools/liveops/RemoteSettingsCommands.h"
 #include "devtools/liveops/RemoteSettingsSelector.h"

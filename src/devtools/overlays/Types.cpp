@@ -1,5 +1,3 @@
-#include "devtools/overlays/Types.h"
-
 #include "devtools/overlays/FPSCounter.h"
 #include "devtools/overlays/MemoryConsumption.h"
 #include "devtools/overlays/NotificationCommands.h"

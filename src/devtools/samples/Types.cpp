@@ -1,5 +1,3 @@
-#include "devtools/samples/Types.h"
-
 #include "devtools/samples/TestViews.h"
 #include "devtools/samples/UIServiceTestScript.h"
 

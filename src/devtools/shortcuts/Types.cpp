@@ -1,5 +1,3 @@
-#include "devtools/shortcuts/Types.h"
-
 #include "devtools/shortcuts/ConsoleCommands.h"
 #include "devtools/shortcuts/DebugLoadoutPopup.h"
 #include "devtools/shortcuts/ShortcutActions.h"

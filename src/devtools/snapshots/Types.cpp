@@ -1,5 +1,3 @@
-#include "devtools/snapshots/Types.h"
-
 #include "devtools/snapshots/DataCacheDebug.h"
 #include "devtools/snapshots/PlayerSnapshotLoader.h"
 

@@ -1,5 +1,3 @@
-#include "engine/cameras/Types.h"
-
 #include "engine/cameras/CameraBrain.h"
 #include "engine/cameras/CameraImpulse.h"
 #include "engine/cameras/TargetGroup.h"

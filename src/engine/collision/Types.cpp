@@ -1,5 +1,3 @@
-#include "engine/collision/Types.h"
-
 #include "engine/collision/Body.h"
 #include "engine/collision/Collider.h"
 #include "engine/collision/ColliderPicker.h"

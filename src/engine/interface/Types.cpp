@@ -1,5 +1,3 @@
-#include "engine/interface/Types.h"
-
 #include "engine/interface/Button.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/CanvasGroup.h"

@@ -9,31 +9,21 @@
 #include "engine/base/App.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Task.h"
-#include "engine/cameras/Types.h"
-#include "engine/collision/Types.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
 #include "engine/input/Input.h"
-#include "engine/interface/Types.h"
 #include "engine/launcher/LaunchOptions.h"
 #include "engine/launcher/Replay.h"
 #include "engine/launcher/StageTimes.h"
-#include "engine/motion/Types.h"
-#include "engine/navigation/Types.h"
-#include "engine/particles/Types.h"
 #include "engine/picture/Bitmap.h"
 #include "engine/picture/Rendering.h"
-#include "engine/picture/Types.h"
 #include "engine/picture/Window.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/AudioDevice.h"
 #include "engine/sound/SoundRecorder.h"
-#include "engine/sound/Types.h"
-#include "engine/splines/Types.h"
 #include "engine/system/Application.h"
 #include "engine/system/Device.h"
 #include "engine/system/Files.h"
-#include "engine/text/Types.h"
 
 namespace engine {
 
@@ -170,19 +160,6 @@ class Run {
 };
 
 }  // namespace
-
-void RegisterEngineTypes() {
-  RegisterTextTypes();
-  RegisterPictureTypes();
-  RegisterMotionTypes();
-  RegisterCamerasTypes();
-  RegisterNavigationTypes();
-  RegisterSoundTypes();
-  RegisterParticlesTypes();
-  RegisterInterfaceTypes();
-  RegisterCollisionTypes();
-  RegisterSplinesTypes();
-}
 
 int Launch(int argc, char** argv, const Program& program) {
   try {

@@ -12,7 +12,7 @@ struct Program {
   std::function<void()> start;          // loads the first scene; called once, before the first frame
 };
 
-// Lists what the rooms of the engine layer add to types and to content/.
+// Lists what the rooms of the engine layer add to types and to content/. The build makes it.
 void RegisterEngineTypes();
 
 // Runs the program as the command line asks; the README lists the options. Answers the exit code: 0 after a normal end,

@@ -1,5 +1,3 @@
-#include "engine/motion/Types.h"
-
 #include "engine/content/Content.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/ClipPlayer.h"

@@ -1,5 +1,3 @@
-#include "engine/navigation/Types.h"
-
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationLink.h"
 #include "engine/navigation/NavigationModifier.h"

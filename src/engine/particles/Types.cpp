@@ -1,5 +1,3 @@
-#include "engine/particles/Types.h"
-
 #include "engine/particles/Beam.h"
 #include "engine/particles/ParticleFeedback.h"
 #include "engine/particles/Trail.h"

@@ -1,5 +1,3 @@
-#include "engine/picture/Types.h"
-
 #include "engine/content/Content.h"
 #include "engine/picture/AuthoredMaterial.h"
 #include "engine/picture/AuthoredMesh.h"

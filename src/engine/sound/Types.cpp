@@ -1,5 +1,3 @@
-#include "engine/sound/Types.h"
-
 #include "engine/content/Content.h"
 #include "engine/sound/AudioListener.h"
 #include "engine/sound/SoundFeedbacks.h"

@@ -1,5 +1,3 @@
-#include "engine/splines/Types.h"
-
 #include "engine/splines/SplineContainer.h"
 
 namespace engine {

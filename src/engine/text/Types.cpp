@@ -1,5 +1,3 @@
-#include "engine/text/Types.h"
-
 #include "engine/content/Content.h"
 #include "engine/text/Font.h"
 #include "engine/text/FontMaterial.h"

@@ -1,5 +1,3 @@
-#include "entities/damage/Types.h"
-
 #include "entities/damage/EntityHealing.h"
 #include "entities/damage/EntityHealth.h"
 #include "entities/damage/EntityHealthConditions.h"

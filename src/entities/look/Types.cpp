@@ -1,5 +1,3 @@
-#include "entities/look/Types.h"
-
 #include "entities/look/DamageLabelContainer.h"
 #include "entities/look/DamageListener.h"
 #include "entities/look/EntityMaterialReplacer.h"

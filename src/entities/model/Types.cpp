@@ -1,5 +1,3 @@
-#include "entities/model/Types.h"
-
 #include "engine/content/ContentChecks.h"
 #include "entities/model/CustomTraitsApplier.h"
 #include "entities/model/EntityCounterView.h"

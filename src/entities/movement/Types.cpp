@@ -1,5 +1,3 @@
-#include "entities/movement/Types.h"
-
 #include "entities/movement/EntityMovement.h"
 #include "entities/movement/EntityNavMeshJumper.h"
 #include "entities/movement/EntityNavmeshTarget.h"

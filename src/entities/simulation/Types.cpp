@@ -1,5 +1,3 @@
-#include "entities/simulation/Types.h"
-
 #include "entities/simulation/SimulationPausable.h"
 
 namespace vantor {

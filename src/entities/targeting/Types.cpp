@@ -1,5 +1,3 @@
-#include "entities/targeting/Types.h"
-
 #include "entities/targeting/EntityDistanceUpdateBehaviour.h"
 #include "entities/targeting/TargetFilters.h"
 #include "entities/targeting/TargetPicks.h"

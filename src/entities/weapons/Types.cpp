@@ -1,5 +1,3 @@
-#include "entities/weapons/Types.h"
-
 #include "entities/weapons/EntityAnimationSpeed.h"
 #include "entities/weapons/EntityAttackAnimation.h"
 #include "entities/weapons/EntityAttackInjectors.h"

@@ -1,5 +1,3 @@
-#include "framework/analytics/Types.h"
-
 #include "engine/types/Type.h"
 #include "framework/analytics/AnalyticsService.h"
 

@@ -1,5 +1,3 @@
-#include "framework/events/Types.h"
-
 #include "framework/events/ApplicationEvents.h"
 
 namespace vantor {

@@ -1,5 +1,3 @@
-#include "framework/managers/Types.h"
-
 #include "framework/managers/Managers.h"
 
 namespace vantor {

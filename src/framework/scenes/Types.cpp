@@ -1,5 +1,3 @@
-#include "framework/scenes/Types.h"
-
 #include "framework/scenes/ScenesCommands.h"
 #include "framework/scenes/ScenesService.h"
 #include "framework/scenes/TimeService.h"

@@ -1,5 +1,3 @@
-#include "framework/startup/Types.h"
-
 #include "framework/startup/ServicesInitializer.h"
 #include "framework/startup/ServicesInitializerDebug.h"
 #include "framework/startup/ServicesInitializerSettings.h"

@@ -1,5 +1,3 @@
-#include "framework/storage/Types.h"
-
 #include "framework/storage/DataCacheLocal.h"
 #include "framework/storage/IsFirstSessionService.h"
 

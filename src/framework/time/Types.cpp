@@ -1,5 +1,3 @@
-#include "framework/time/Types.h"
-
 #include "engine/types/Type.h"
 #include "framework/time/GameTimerService.h"
 

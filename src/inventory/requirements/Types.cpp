@@ -1,5 +1,3 @@
-#include "inventory/requirements/Types.h"
-
 #include "inventory/requirements/AbTestingService.h"
 #include "inventory/requirements/CalendarDurationRequirementController.h"
 #include "inventory/requirements/GameCounterRequirementController.h"

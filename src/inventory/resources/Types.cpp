@@ -1,5 +1,3 @@
-#include "inventory/resources/Types.h"
-
 #include "inventory/resources/PlayerInventoryRequirementController.h"
 #include "inventory/resources/PlayerInventoryService.h"
 

@@ -1,5 +1,3 @@
-#include "inventory/schedules/Types.h"
-
 #include "inventory/schedules/PeriodicResourcesService.h"
 #include "inventory/schedules/ScheduledResetService.h"
 #include "inventory/schedules/SchedulerService.h"

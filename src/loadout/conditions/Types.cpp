@@ -1,5 +1,3 @@
-#include "loadout/conditions/Types.h"
-
 #include "engine/types/Type.h"
 #include "loadout/conditions/GameplayInitialConditionsRewardResource.h"
 #include "loadout/conditions/GameplayInitialConditionsService.h"

@@ -1,5 +1,3 @@
-#include "loadout/equipment/Types.h"
-
 #include "loadout/equipment/EquipmentProgression.h"
 #include "loadout/equipment/EquipmentRewardResource.h"
 #include "loadout/equipment/EquipmentService.h"

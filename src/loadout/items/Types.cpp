@@ -1,5 +1,3 @@
-#include "loadout/items/Types.h"
-
 #include "loadout/items/LoadoutService.h"
 
 namespace vantor {

@@ -1,5 +1,3 @@
-#include "loadout/road/Types.h"
-
 #include "engine/types/Type.h"
 #include "loadout/road/TrainRoadRewardResource.h"
 #include "loadout/road/TrainRoadService.h"

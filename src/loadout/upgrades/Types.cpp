@@ -1,5 +1,3 @@
-#include "loadout/upgrades/Types.h"
-
 #include "loadout/upgrades/EntityUpgradeViews.h"
 #include "loadout/upgrades/LoadoutRewardResource.h"
 #include "loadout/upgrades/UpgradeBoxIdSO.h"

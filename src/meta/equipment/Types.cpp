@@ -1,5 +1,3 @@
-#include "meta/equipment/Types.h"
-
 #include "engine/types/Type.h"
 #include "meta/equipment/EquipmentEnvironmentOrchestrator.h"
 #include "meta/equipment/EquipmentFilters.h"

@@ -1,5 +1,3 @@
-#include "meta/missions/Types.h"
-
 #include "engine/types/Type.h"
 #include "meta/missions/DebugCompleteMissionButtonView.h"
 #include "meta/missions/MissionButtonView.h"

@@ -1,5 +1,3 @@
-#include "meta/notifications/Types.h"
-
 #include "engine/types/Type.h"
 #include "meta/notifications/AnalyticsNotificationService.h"
 #include "meta/notifications/LocalNotificationBridgeService.h"

@@ -1,5 +1,3 @@
-#include "meta/prompts/Types.h"
-
 #include "engine/types/Type.h"
 #include "meta/prompts/EngagementPromptService.h"
 #include "meta/prompts/PromptRequirements.h"

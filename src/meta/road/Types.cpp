@@ -1,5 +1,3 @@
-#include "meta/road/Types.h"
-
 #include "engine/types/Type.h"
 #include "meta/road/ParticleActivator.h"
 #include "meta/road/TrainRoadPageView.h"

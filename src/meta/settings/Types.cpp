@@ -1,5 +1,3 @@
-#include "meta/settings/Types.h"
-
 #include "engine/types/Type.h"
 #include "meta/settings/SettingsPopup.h"
 #include "meta/settings/SettingsService.h"

@@ -1,5 +1,3 @@
-#include "meta/station/Types.h"
-
 #include "engine/types/Type.h"
 #include "meta/station/ChapterWayView.h"
 #include "meta/station/GameRequirements.h"

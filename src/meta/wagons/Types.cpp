@@ -1,5 +1,3 @@
-#include "meta/wagons/Types.h"
-
 #include "engine/types/Type.h"
 #include "meta/wagons/PointerInputListener.h"
 #include "meta/wagons/WagonInputRaycaster.h"

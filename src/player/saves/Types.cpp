@@ -1,5 +1,3 @@
-#include "player/saves/Types.h"
-
 #include "player/saves/GameProgressionService.h"
 
 namespace vantor {

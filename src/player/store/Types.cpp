@@ -1,5 +1,3 @@
-#include "player/store/Types.h"
-
 #include "core/types/TypeReflection.h"
 #include "engine/content/ContentChecks.h"
 #include "player/store/DataCache.h"

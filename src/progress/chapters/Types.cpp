@@ -1,5 +1,3 @@
-#include "progress/chapters/Types.h"
-
 #include "engine/types/Type.h"
 #include "progress/chapters/StagesService.h"
 

@@ -1,5 +1,3 @@
-#include "progress/daily/Types.h"
-
 #include <set>
 
 #include "configuration/game/EconomyConfigDTO.h"

@@ -1,5 +1,3 @@
-#include "progress/missions/Types.h"
-
 #include "configuration/game/EconomyConfigDTO.h"
 #include "engine/content/ContentChecks.h"
 #include "progress/missions/MissionTracker.h"

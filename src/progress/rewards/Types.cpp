@@ -1,5 +1,3 @@
-#include "progress/rewards/Types.h"
-
 #include "engine/types/Type.h"
 #include "progress/rewards/CurrencyRewardResource.h"
 #include "progress/rewards/CurrencyService.h"

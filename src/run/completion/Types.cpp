@@ -1,5 +1,3 @@
-#include "run/completion/Types.h"
-
 #include "engine/types/Type.h"
 #include "run/completion/GameplayCompletionController.h"
 

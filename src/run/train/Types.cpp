@@ -1,5 +1,3 @@
-#include "run/train/Types.h"
-
 #include "run/train/CurrentUpgradeSlotView.h"
 #include "run/train/EntityAbility.h"
 #include "run/train/EntityEnergy.h"

@@ -1,5 +1,3 @@
-#include "screens/endgame/Types.h"
-
 #include "engine/types/Type.h"
 #include "screens/endgame/DefeatGameSubPage.h"
 #include "screens/endgame/EndGamePage.h"

@@ -1,5 +1,3 @@
-#include "screens/hud/Types.h"
-
 #include "engine/types/Type.h"
 #include "screens/hud/ActivePerksHolderView.h"
 #include "screens/hud/CastAbilityButton.h"

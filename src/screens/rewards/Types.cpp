@@ -1,5 +1,3 @@
-#include "screens/rewards/Types.h"
-
 #include "core/services/GetService.h"
 #include "engine/types/Type.h"
 #include "progress/rewards/RewardHelper.h"

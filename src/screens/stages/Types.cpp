@@ -1,5 +1,3 @@
-#include "screens/stages/Types.h"
-
 #include "engine/types/Type.h"
 #include "screens/stages/StageInfoPopup.h"
 #include "screens/stages/StageSequenceView.h"

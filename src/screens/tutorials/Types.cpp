@@ -1,5 +1,3 @@
-#include "screens/tutorials/Types.h"
-
 #include "engine/types/Type.h"
 #include "screens/tutorials/CharactersTutorialSettings.h"
 #include "screens/tutorials/DialogViews.h"

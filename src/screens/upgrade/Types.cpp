@@ -1,5 +1,3 @@
-#include "screens/upgrade/Types.h"
-
 #include "engine/types/Type.h"
 #include "screens/upgrade/UpgradeButton.h"
 #include "screens/upgrade/UpgradeButtonParts.h"

@@ -1,5 +1,3 @@
-#include "session/identity/Types.h"
-
 #include "engine/types/Type.h"
 #include "session/identity/AnalyticsUserIdService.h"
 

@@ -1,5 +1,3 @@
-#include "session/reports/Types.h"
-
 #include "engine/types/Type.h"
 #include "session/reports/ArcadeGameEventsService.h"
 #include "session/reports/LaunchHeartbeatTrackerService.h"

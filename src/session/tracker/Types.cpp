@@ -1,5 +1,3 @@
-#include "session/tracker/Types.h"
-
 #include "engine/types/Type.h"
 #include "session/tracker/CrashDetectorService.h"
 #include "session/tracker/SessionTrackerService.h"

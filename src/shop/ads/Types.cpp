@@ -1,5 +1,3 @@
-#include "shop/ads/Types.h"
-
 #include "shop/ads/ARewardedButton.h"
 #include "shop/ads/AdCappingRequirements.h"
 #include "shop/ads/AdScreens.h"

@@ -1,5 +1,3 @@
-#include "shop/mediation/Types.h"
-
 #include "shop/mediation/ApplovinProvider.h"
 
 namespace vantor {

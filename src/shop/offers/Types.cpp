@@ -1,5 +1,3 @@
-#include "shop/offers/Types.h"
-
 #include "engine/types/Type.h"
 #include "shop/offers/MarketChecks.h"
 #include "shop/offers/MarketRewardsBridgeService.h"

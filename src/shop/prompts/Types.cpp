@@ -1,5 +1,3 @@
-#include "shop/prompts/Types.h"
-
 #include "engine/types/Type.h"
 #include "shop/prompts/ShopPrompts.h"
 

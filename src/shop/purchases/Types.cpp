@@ -1,5 +1,3 @@
-#include "shop/purchases/Types.h"
-
 #include "shop/purchases/AIAPPriceGetter.h"
 #include "shop/purchases/AIAPPurchaseButton.h"
 #include "shop/purchases/IAPDeviseConverter.h"

@@ -1,5 +1,3 @@
-#include "shop/views/Types.h"
-
 #include "engine/types/Type.h"
 #include "meta/station/NavigationPages.h"
 #include "shop/views/CustomMarketOfferView.h"

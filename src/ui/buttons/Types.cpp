@@ -1,5 +1,3 @@
-#include "ui/buttons/Types.h"
-
 #include "engine/content/ContentChecks.h"
 #include "ui/buttons/ARewardedButtonAny.h"
 #include "ui/buttons/DebugButton.h"

@@ -1,5 +1,3 @@
-#include "ui/components/Types.h"
-
 #include "ui/components/BackButton.h"
 #include "ui/components/ButtonView.h"
 #include "ui/components/ConstantRotation.h"

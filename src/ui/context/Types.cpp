@@ -1,5 +1,3 @@
-#include "ui/context/Types.h"
-
 #include "engine/types/Type.h"
 #include "ui/context/ContextualPopupService.h"
 

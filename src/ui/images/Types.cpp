@@ -1,5 +1,3 @@
-#include "ui/images/Types.h"
-
 #include "engine/types/Type.h"
 #include "ui/images/AddressableImage.h"
 #include "ui/images/AddressableImageConfig.h"

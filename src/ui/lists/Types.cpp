@@ -1,5 +1,3 @@
-#include "ui/lists/Types.h"
-
 #include "engine/types/Type.h"
 #include "ui/lists/GridPooledScroller.h"
 #include "ui/lists/LinearPooledScroller.h"

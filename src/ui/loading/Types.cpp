@@ -1,5 +1,3 @@
-#include "ui/loading/Types.h"
-
 #include "engine/types/Type.h"
 #include "ui/loading/LoadingService.h"
 #include "ui/loading/VersionNumberView.h"

@@ -1,5 +1,3 @@
-#include "ui/popups/Types.h"
-
 #include "engine/types/Type.h"
 #include "ui/popups/BlurBackgroundRenderFeature.h"
 #include "ui/popups/BlurredBackground.h"

@@ -1,5 +1,3 @@
-#include "ui/sound/Types.h"
-
 #include <algorithm>
 
 #include "engine/content/ContentChecks.h"

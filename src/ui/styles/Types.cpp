@@ -1,5 +1,3 @@
-#include "ui/styles/Types.h"
-
 #include "engine/content/ContentChecks.h"
 #include "ui/styles/FractionModifiers.h"
 #include "ui/styles/StyleProperties.h"

@@ -1,5 +1,3 @@
-#include "ui/views/Types.h"
-
 #include "engine/content/ContentChecks.h"
 #include "engine/scene/SceneObject.h"
 #include "ui/views/GenericPageView.h"

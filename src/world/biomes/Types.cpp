@@ -1,5 +1,3 @@
-#include "world/biomes/Types.h"
-
 #include "core/values/EnumUtils.h"
 #include "engine/content/ContentChecks.h"
 #include "engine/picture/MeshRenderer.h"

@@ -1,5 +1,3 @@
-#include "world/cameras/Types.h"
-
 #include "engine/types/Type.h"
 #include "world/cameras/CameraHandle.h"
 #include "world/cameras/CameraService.h"

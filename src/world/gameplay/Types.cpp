@@ -1,5 +1,3 @@
-#include "world/gameplay/Types.h"
-
 #include "engine/types/Type.h"
 #include "world/gameplay/GameplayService.h"
 #include "world/gameplay/PlayerStateService.h"

@@ -1,5 +1,3 @@
-#include "world/level/Types.h"
-
 #include <map>
 
 #include "configuration/game/GameConfigDTO.h"

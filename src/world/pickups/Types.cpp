@@ -1,5 +1,3 @@
-#include "world/pickups/Types.h"
-
 #include "world/pickups/EntityRespawnable.h"
 #include "world/pickups/EntityReward.h"
 #include "world/pickups/EntityTapableTarget.h"

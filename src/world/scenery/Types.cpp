@@ -1,5 +1,3 @@
-#include "world/scenery/Types.h"
-
 #include "engine/types/Type.h"
 #include "world/scenery/CustomDirectionalLight.h"
 #include "world/scenery/PlayerSilhouetteSO.h"

@@ -1,5 +1,3 @@
-#include "world/spawning/Types.h"
-
 #include "world/spawning/EntityDisallowMultiple.h"
 #include "world/spawning/EntityPoolableSpawner.h"
 #include "world/spawning/EntitySpawner.h"

@@ -1,5 +1,3 @@
-#include "world/track/Types.h"
-
 #include "engine/types/Type.h"
 #include "world/track/SplineDeformedMesh.h"
 #include "world/track/SplineTilesMesh.h"

@@ -1,8 +1,0 @@
-#pragma once
-
-namespace vantor {
-
-// Lists the classes of this room that data names.
-void RegisterAppRoadTypes();
-
-}  // namespace vantor

@@ -1,8 +1,0 @@
-#pragma once
-
-namespace engine {
-
-// Lists the classes of this room that data names.
-void RegisterCamerasTypes();
-
-}  // namespace engine

@@ -1,8 +1,0 @@
-#pragma once
-
-namespace engine {
-
-// Lists the components of this room that data names.
-void RegisterCollisionTypes();
-
-}  // namespace engine

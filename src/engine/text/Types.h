@@ -1,9 +1,0 @@
-#pragma once
-
-namespace engine {
-
-// Lists the classes of this room that data names, and the kinds of files that it adds to content/: Name.ttf and
-// Name.otf are fonts.
-void RegisterTextTypes();
-
-}  // namespace engine

@@ -1,8 +1,0 @@
-#pragma once
-
-namespace vantor {
-
-// Lists the classes of this room that data names, and its types of requirements.
-void RegisterInventoryRequirementsTypes();
-
-}  // namespace vantor

@@ -1,7 +1,0 @@
-#pragma once
-
-namespace vantor {
-
-void RegisterScreensRewardsTypes();
-
-}  // namespace vantor
