@@ -7,7 +7,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/LogConsole.h"
 #include "engine/base/Waits.h"
-#include "engine/scene/Scene.h"
+#include "engine/scene/SceneStay.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {
@@ -101,7 +101,7 @@ const Ptr<AssetLoad>& ObjectPoolingManager::LoadTemplate(const AssetReference& p
 
 Task<Ref<APoolable>> ObjectPoolingManager::OnCreate(AssetReference prefab) {
   const Ptr<AssetLoad> load = LoadTemplate(prefab);
-  const Ptr<engine::Scene> scene = engine::SceneWorld::Current().Active();
+  const engine::SceneStay stay;
   if (!load->IsDone()) {
     const engine::Clock& clock = engine::App::Current().Clock();
     const double begin = clock.RealTime();
@@ -112,7 +112,7 @@ Task<Ref<APoolable>> ObjectPoolingManager::OnCreate(AssetReference prefab) {
           engine::Format("Object 'unknown' loading in realtime: {0}ms. Preload it.", static_cast<int>(seconds * 1000)));
     }
   }
-  if (engine::SceneWorld::Current().Active() != scene) {
+  if (stay.IsOver()) {
     engine::LogWarning("Object " + prefab.AssetGuid() + " loaded in another scene");
     co_return {};
   }

@@ -159,6 +159,14 @@ TEST_F(PoolsTest, NoObjectComesToAnotherScene) {
   EXPECT_FALSE(bolts.TryGet(kPlace, {}).Result());  // that scene has no pools
 }
 
+TEST_F(PoolsTest, NoObjectComesWhenTheGameBeginsAnew) {
+  manager->InitializePools().Forget();
+  const auto get = bolts.TryGet(kPlace, {});
+  SceneWorld::Current().BeginAnew();
+  test.gate->Release("Bolt");
+  EXPECT_FALSE(get.Result());
+}
+
 TEST_F(PoolsTest, UnlistedTemplatesGetAPoolAndSurplusObjectsGo) {
   Configure(R"({"prefab": "Bolt", "maxSize": 1})");
   const Ref<Bolt> bolt = FirstBolt(), other = bolts.TryGet(kPlace, {}).Result()->Get<Bolt>();

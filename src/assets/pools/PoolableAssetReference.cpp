@@ -4,7 +4,7 @@
 #include "assets/pools/ObjectPoolingManager.h"
 #include "assets/pools/PoolServiceConfig.h"
 #include "engine/content/AssetLoader.h"
-#include "engine/scene/Scene.h"
+#include "engine/scene/SceneStay.h"
 #include "engine/types/Describe.h"
 
 namespace vantor {
@@ -56,11 +56,11 @@ Task<Ref<SceneObject>> PoolableAssetReference::Get(AssetReference prefab, Ptr<Si
 
 // Who is still loading when the scene is left comes to none, as from pools.
 Task<Ref<Transform>> PoolableAssetReference::Make(AssetReference prefab, Place place) {
-  const Ptr<engine::Scene> scene = engine::SceneWorld::Current().Active();
+  const engine::SceneStay stay;
   const Ptr<engine::AssetLoad> load = engine::AssetLoader::Current().Load(prefab);
   co_await load->Done();
   Ref<Transform> made;
-  if (load->Asset() && engine::SceneWorld::Current().Active() == scene) {
+  if (load->Asset() && !stay.IsOver()) {
     made = co_await AddressableAssetsUtility::InstantiateAssetAsync<Transform>(
         prefab, place.position, place.rotation, place.isSpawn ? place.parent : Ref<Transform>());
   }

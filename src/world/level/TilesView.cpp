@@ -7,6 +7,7 @@
 #include "engine/base/App.h"
 #include "engine/content/AssetLoader.h"
 #include "engine/content/Content.h"
+#include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 #include "progress/chapters/StagesService.h"
 #include "world/biomes/BiomeService.h"
@@ -126,13 +127,14 @@ std::vector<engine::TaskBase> TilesView::StartLoading(FloatRange range) {
 Task<> TilesView::RunActualizationTasksAsync(std::vector<engine::TaskBase> loads) {
   const int level = _level;
   _tilesLoading = true;
+  const engine::SceneEra era;
   std::exception_ptr error;
   try {
     co_await engine::WhenAll(std::move(loads));
   } catch (...) {
     error = std::current_exception();
   }
-  if (level != _level) co_return;
+  if (level != _level || era.IsOver()) co_return;
   _tilesLoading = false;
   if (error) std::rethrow_exception(error);
   _eventDispatcherService->Raise(LevelTilesActualized());
@@ -140,6 +142,7 @@ Task<> TilesView::RunActualizationTasksAsync(std::vector<engine::TaskBase> loads
 
 Task<> TilesView::LoadTile(size_t index) {
   const int level = _level;
+  const engine::SceneEra era;
   const std::string name = _tiles[index].data.name;
   const engine::Vector3 position{0, 0, _tiles[index].offsetCenter};
   Ref<engine::SceneObject> object;
@@ -152,7 +155,7 @@ Task<> TilesView::LoadTile(size_t index) {
   } catch (...) {
     error = std::current_exception();
   }
-  if (!IsAlive() || level != _level) {  // the stage that wanted it is gone
+  if (!IsAlive() || level != _level || era.IsOver()) {  // the stage that wanted it is gone
     Destroy(object);
     co_return;
   }

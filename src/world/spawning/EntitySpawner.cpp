@@ -7,7 +7,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/LogConsole.h"
 #include "engine/navigation/Navigation.h"
-#include "engine/scene/Scene.h"
+#include "engine/scene/SceneStay.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityEvents.h"
 #include "entities/model/EntityView.h"
@@ -155,10 +155,9 @@ engine::Task<> Spawn(Ref<SceneObject> spawner, SpawningData data, Vector3 positi
     object = co_await data.entityReference.TryGet(position, rotation);
   } else if (!data.entityId.empty()) {
     // The spawner keeps the template for the next time.
-    const Ptr<engine::Scene> scene = engine::SceneWorld::Current().Active();
+    const engine::SceneStay stay;
     const auto prefab = co_await AddressableAssetsUtility::LoadAssetAsync<engine::Template>(data.entityId, spawner);
-    const bool isLeft = engine::SceneWorld::Current().Active() != scene;
-    if (prefab && !isLeft) object = SceneObject::Instantiate(prefab->Root(), position, rotation);
+    if (prefab && !stay.IsOver()) object = SceneObject::Instantiate(prefab->Root(), position, rotation);
   }
   if (!object) co_return;
   const auto view = object->Get<EntityView>();

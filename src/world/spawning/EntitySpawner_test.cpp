@@ -43,6 +43,22 @@ class EntitySpawnerTest : public testing::Test {
     }
     return text;
   }
+  void LeaveWhileTheyLoad(const std::function<void()>& leave) {
+    test.Put("Guard.template.json", TestFight::Authored("Guard", "ENEMY", ""));
+    test.Mount();
+    const auto gate = New<HeldLoads>();
+    AssetLoader::Current().SetGate(gate);
+    Spawner("");
+    controller->SpawnEntity(SpawningData(EntityTag("gate")).EntityId("Guard"));
+    controller->SpawnEntity(
+        SpawningData(EntityTag("gate")).EntityReference(PoolableAssetReference(AssetReference("Guard"))));
+    ASSERT_EQ(gate->Waiting().size(), 2u);
+    leave();
+    gate->Release("Guard");
+    test.Frames();
+    while (!gate->Waiting().empty()) gate->Release("Guard");
+    test.Frames(3);
+  }
 
   TestFight test;
   Ptr<SpawningController> controller = New<SpawningController>(test.entities);
@@ -104,18 +120,13 @@ TEST_F(EntitySpawnerTest, ARequestIsToldToTheNewEntity) {
 }
 
 TEST_F(EntitySpawnerTest, NobodyComesToTheNextScene) {
-  test.Put("Guard.template.json", TestFight::Authored("Guard", "ENEMY", ""));
-  test.Mount();
-  const auto gate = New<HeldLoads>();
-  AssetLoader::Current().SetGate(gate);
-  Spawner("");
-  controller->SpawnEntity(
-      SpawningData(EntityTag("gate")).EntityReference(PoolableAssetReference(AssetReference("Guard"))));
-  controller->SpawnEntity(SpawningData(EntityTag("gate")).EntityId("Guard"));
-  ASSERT_EQ(gate->Waiting().size(), 2u);
-  SceneWorld::Current().SetActive(SceneWorld::Current().Make("next"));
-  while (!gate->Waiting().empty()) gate->Release("Guard");
-  test.Frames(3);
+  LeaveWhileTheyLoad([] { SceneWorld::Current().SetActive(SceneWorld::Current().Make("next")); });
+  EXPECT_EQ(Enemies(), "");
+}
+
+// The scene that ends then stays the active one until the first has loaded.
+TEST_F(EntitySpawnerTest, NobodyComesWhenTheGameBeginsAnew) {
+  LeaveWhileTheyLoad([] { SceneWorld::Current().BeginAnew(); });
   EXPECT_EQ(Enemies(), "");
 }
 
