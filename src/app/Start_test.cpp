@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "analytics/consent/GdprPopupBehaviour.h"
 #include "analytics/consent/GdprRemoteConfig.h"
 #include "app/road/GameLoadingConfig.h"
 #include "core/services/GetService.h"
@@ -228,6 +229,26 @@ TEST_F(StartTest, BeginsAnewAtAnyMomentOfAStart) {
     return error.find("during services reset") != error.npos || error.find("non loaded category") != error.npos;
   });
   EXPECT_EQ(errors, Names());
+}
+
+TEST_F(StartTest, AsksForConsentUntilItIsAnswered) {
+  RemoteSettingsHandler::SetConfig({});
+  Start();
+  const auto questions = [] { return SceneWorld::Current().FindAll<GdprPopupBehaviour>().size(); };
+  for (int starts = 1; starts <= 3; ++starts) {
+    SecondsUntil([&] { return questions() > 0; });
+    test.Seconds(1);
+    ASSERT_EQ(questions(), 1u) << starts;
+    if (starts < 3) ScenesCommands::RestartGame();
+  }
+  SceneWorld::Current().FindFirst<FirstPage>(true)->AcceptAll();
+  for (const bool isLast : {false, true}) {
+    SecondsUntil(IsInFirstScene);
+    EXPECT_TRUE(IsInFirstScene());
+    EXPECT_EQ(questions(), 0u);
+    if (!isLast) ScenesCommands::RestartGame();
+    test.Frames(3);
+  }
 }
 
 TEST_F(StartTest, OutlivesDamagedEventsOfTheLastRun) {

@@ -7,7 +7,8 @@
 namespace vantor {
 
 engine::Task<GdprZelkorPopupController::ConsentMap> GdprZelkorPopupController::ShowPopup(std::string noticeName) {
-  if (_popupDisplayTcs) co_return co_await _popupDisplayTcs->GetTask();
+  // When the game begins anew, the popup goes without an answer.
+  if (_popupDisplayTcs && _popup) co_return co_await _popupDisplayTcs->GetTask();
   const auto original = engine::Content::Current().Load<engine::Template>("GDPRInternal", noticeName);
   if (!original) {
     throw engine::FileError("[GDPRManager] " + noticeName + " not found in the Resources folder of the Package.");
