@@ -15,14 +15,14 @@ bool Skip(std::string_view& text, std::string_view characters) {
   return found;
 }
 
-// Exactly so many digits.
-bool Read(std::string_view& text, size_t digits, int& value) {
-  value = 0;
-  for (; digits > 0; --digits, text.remove_prefix(1)) {
-    if (text.empty() || text.front() < '0' || text.front() > '9') return false;
+// So many digits at most, and at least so many.
+bool Read(std::string_view& text, int most, int& value, int least = 1) {
+  int digits = 0;
+  for (value = 0; digits < most && !text.empty() && text.front() >= '0' && text.front() <= '9'; ++digits) {
     value = value * 10 + (text.front() - '0');
+    text.remove_prefix(1);
   }
-  return true;
+  return digits >= least;
 }
 
 bool ReadTime(std::string_view& text, Ticks& time) {
@@ -37,6 +37,15 @@ bool ReadTime(std::string_view& text, Ticks& time) {
   return hour < 24 && minute < 60 && second < 60;
 }
 
+// 01:00, 0100 or 01
+bool ReadZone(std::string_view& text, Ticks& zone) {
+  int hours = 0, minutes = 0;
+  if (!Read(text, 2, hours, 2)) return false;
+  if ((Skip(text, ":") || !text.empty()) && !Read(text, 2, minutes, 2)) return false;
+  zone = std::chrono::hours(hours) + std::chrono::minutes(minutes);
+  return hours < 24 && minutes < 60;
+}
+
 struct IsoDate {
   LocalTime written;
   std::optional<Ticks> zone;  // ahead of UTC
@@ -44,7 +53,7 @@ struct IsoDate {
 
 std::optional<IsoDate> Parse(std::string_view text) {
   int year = 0, month = 0, day = 0;
-  if (!Read(text, 4, year) || !Skip(text, "-") || !Read(text, 2, month) || !Skip(text, "-") || !Read(text, 2, day)) {
+  if (!Read(text, 4, year, 4) || !Skip(text, "-") || !Read(text, 2, month) || !Skip(text, "-") || !Read(text, 2, day)) {
     return std::nullopt;
   }
   const std::chrono::year_month_day date(std::chrono::year(year), std::chrono::month(static_cast<unsigned>(month)),
@@ -54,9 +63,10 @@ std::optional<IsoDate> Parse(std::string_view text) {
   const LocalTime written = std::chrono::local_days(date) + time;
   if (text.empty()) return IsoDate{written, std::nullopt};
 
+  Skip(text, " ");
   Ticks zone{};
   const bool isWest = text.front() == '-';
-  if (!Skip(text, "Z") && (!Skip(text, "+-") || !ReadTime(text, zone))) return std::nullopt;
+  if (!Skip(text, "Z") && (!Skip(text, "+-") || !ReadZone(text, zone))) return std::nullopt;
   return text.empty() ? std::optional(IsoDate{written, isWest ? -zone : zone}) : std::nullopt;
 }
 

@@ -33,6 +33,8 @@ void IRequirementController::OnServicesInitialized() {
   // Not before: when a service that it needs has failed, it is to be told of the next start.
   ServicesManagerEvents::OnServicesInitialized().Remove(this, &IRequirementController::OnServicesInitialized);
   _areDependenciesReady = true;
+  _clockChanges =
+      onlineDateService->OnTimeUpdated.Subscribe([this](ADateService&) { NotifyAllRequirementsRefreshNeeded(); });
   for (const auto& [id, requirement] : requirementsMap) Listen(*requirement, true);
   NotifyAllRequirementsRefreshNeeded();
 }
@@ -99,6 +101,7 @@ engine::Task<> IRequirementController::RefreshAfter(double seconds, Requirement 
 
 void IRequirementController::Dispose() {
   ServicesManagerEvents::OnServicesInitialized().Remove(this, &IRequirementController::OnServicesInitialized);
+  _clockChanges.Dispose();
   for (const auto& [id, timer] : std::exchange(_refreshTimers, {})) timer.Cancel();
   if (!_areDependenciesReady) return;
   for (const auto& [id, requirement] : requirementsMap) Listen(*requirement, false);

@@ -54,6 +54,7 @@ class IRequirementController : public engine::Shared {
 
   OrderedMap<std::string, engine::CancellationTokenSource> _refreshTimers;
   bool _areDependenciesReady = false;
+  engine::Subscription _clockChanges;
 };
 
 // A type of requirements with records of the class T:

@@ -133,5 +133,25 @@ TEST_F(SchedulesTest, OffersAreLiveWhileAllHoldsThatIsAttachedToThem) {
   EXPECT_TRUE(game.scheduler->AggregateWithSchedule("OFFER", "winter", "rich", true).second.IsValid);
 }
 
+TEST_F(SchedulesTest, AnswersFollowAClockThatIsSet) {
+  Game game(folder, evening - 6h);
+  const std::string summer = game.scheduler->AggregateWithSchedule("OFFER", "summer", "").first;
+  game.inventory->AddQuantity("gold", 1);
+  game.inventory->AddQuantity("chest", 1);
+  const auto setClock = [&](std::chrono::hours by) {
+    game.test.app.SetFocus(false);
+    game.clock.SetUtcNow(game.clock.UtcNow() + by);
+    game.test.app.SetFocus(true);
+  };
+  setClock(1h);
+  EXPECT_TRUE(game.IsValid(summer));
+  EXPECT_FALSE(game.IsValid("canOpen"));
+  setClock(24h);
+  EXPECT_TRUE(game.IsValid(summer));
+  EXPECT_TRUE(game.IsValid("canOpen"));
+  setClock(-1h);
+  EXPECT_FALSE(game.IsValid(summer));
+}
+
 }  // namespace
 }  // namespace vantor
