@@ -1,8 +1,10 @@
 #include "screens/hud/PausePopupView.h"
 
+#include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 #include "entities/simulation/RunEvents.h"
 #include "ui/components/ButtonView.h"
+#include "ui/components/InputBlockerService.h"
 
 namespace vantor {
 
@@ -33,11 +35,15 @@ void PausePopupView::ResumeClicked() {
   Close();
 }
 
-// Makes room for the question, or it would come up again behind the one who leaves.
+// Makes room for the question first, or it would be seen behind it, and behind the one who leaves.
 engine::Task<> PausePopupView::AskAndQuit() {
   const engine::Ref<PausePopupView> self(this);
+  {
+    const TokenHold noInput(GetService<InputBlockerService>()->Block());
+    co_await DoHideAnimation();
+  }
+  if (!self) co_return;
   const engine::Task<ETextPopupResult> question = _confirmationPopupConfig->EnqueueTextPopupAsync();
-  DoHideAnimation().Forget();
   co_await engine::Settled(question);
   if (!self) co_return;
   if (!question.IsCompletedSuccessfully() || question.Result() != ETextPopupResult::LeftButton) {

@@ -47,7 +47,8 @@ void GamePopupVisual::CloseAreaTouched() {
 
 bool GamePopupVisual::IsOverAnotherPopup() const {
   return std::ranges::any_of(SceneWorld::Current().FindAll<GamePopupVisual>(), [this](const auto& visual) {
-    return visual.Get() != this && visual->_popup && visual->_popup->isShown;
+    return visual.Get() != this && visual->_popup && visual->_popup->isShown && visual->_showHide->IsTurnedOn() &&
+           visual->_popup->Transform().SiblingIndex() < _popup->Transform().SiblingIndex();
   });
 }
 
@@ -63,7 +64,7 @@ Task<> GamePopupVisual::Show(Ref<AUIView> view) {
 
 Task<> GamePopupVisual::Hide(Ref<AUIView> view) {
   co_await _showHide->TurnOffAsync();
-  if (!IsAlive()) co_return;
+  if (!IsAlive() || _showHide->IsTurnedOn()) co_return;  // it may have been shown again meanwhile
   co_await AAnimationController::Hide(view);
   _blurredBackground->SetEnabled(false);
 }

@@ -7,6 +7,7 @@
 #include "engine/types/Records.h"
 #include "ui/buttons/Testing.h"
 #include "ui/popups/BlurredBackground.h"
+#include "ui/popups/GamePopupVisual.h"
 #include "ui/views/Testing.h"
 
 namespace vantor {
@@ -100,6 +101,20 @@ TEST_F(TextPopupTest, LooksTheSameTheSecondTime) {
     TapBeside();
     EXPECT_EQ(popup->Get<CanvasGroup>()->Alpha(), 0);
     EXPECT_FALSE(popup->GetInChildren<BlurredBackground>(true)->IsEnabled());
+  }
+}
+
+// As the pause window is, when its question can't be asked.
+TEST_F(TextPopupTest, ComesBackWhileItLeaves) {
+  const Ref<TextPopupView> popup = Ask(TextPopupBuilder().LeftButton(Button("Yes")));
+  const auto visual = popup->Get<GamePopupVisual>();
+  for (int frames = 0; frames < 15; ++frames) {
+    visual->Hide(popup).Forget();
+    test.Frames(frames);
+    visual->Show(popup).Forget();
+    test.Seconds(1);
+    const auto group = popup->Get<CanvasGroup>();
+    EXPECT_TRUE(group->Alpha() == 1 && group->IsInteractable() && group->BlocksPointers()) << frames;
   }
 }
 

@@ -80,6 +80,7 @@ Task<Ref<AUIView>> PopupController::LoadPopup(Ptr<AAssetConfig> config, bool isP
 }
 
 Task<Ptr<ConfiguredUIView>> PopupController::EnqueuePopupAsync(Ptr<AAssetConfig> config) {
+  if (!_uiRoot) throw CancelledError();  // the screens were reset meanwhile
   const bool isQueuing = _queuingCounter > 0;
   const Subscription block = isQueuing ? Subscription() : _uiRoot->BlockInput();
   const auto entry = New<ConfiguredUIView>(config, _instantiator, _uiRoot->PopupsHolder());

@@ -440,6 +440,7 @@ TEST_F(PopupsTest, AResetEndsEverything) {
   EXPECT_TRUE(answer.IsCancelled());
   EXPECT_TRUE(loading.IsFaulted());
   EXPECT_TRUE(loaded.IsCancelled());
+  EXPECT_TRUE(Enqueue("D").IsCancelled());
   // A scene may bring a root of its own.
   const auto other = Content::Current().Load<Template>("ui/UIRoot_Template")->Instantiate();
   EXPECT_EQ(ui.AsyncInit().Result().status, ServiceStatus::SUCCESS);
