@@ -32,23 +32,21 @@ struct Habits {
 };
 constexpr Habits kHabits[] = {{"no ads", 3, 0, 0, 0}, {"with ads", 5, 1, 2, 2}};
 
-constexpr int kStagesInChapter = 5;
-// Until a chapter is delivered.
-constexpr const char* kRuns[] = {"9", "28", "50", "75", "103"};
-// Of the stages of the first two chapters, in percent.
+// Until a stage is won.
+constexpr std::pair<int, const char*> kRuns[] = {{5, "9"}, {10, "28"}, {15, "50"}, {20, "75"}, {25, "103"}};
+// Of the first ten stages, in percent.
 constexpr const char* kWonRuns[] = {"100", "95", "91", "85", "59", "66", "70", "81", "69", "22"};
 
 struct Run {
   int player, day, number;  // from 1 on
-  int stage;
+  int chapter, stage;
   bool hasArrived, isLast;
-  float healthLeft;
+  bool endsJourney;  // with a defeat or a delivered chapter: only then shop, workshop and road are open
+  float minutes, healthLeft;
   int purchases, news;  // at the station, before the next one
   float health, attack;
   int road;
 
-  // With a defeat or a delivered chapter, and only then shop, workshop and road are open.
-  bool EndsJourney() const { return !hasArrived || stage % kStagesInChapter == kStagesInChapter - 1; }
   bool HasReached(const Options& options) const {
     return number >= options.runs || (hasArrived && stage == options.stages - 1);
   }
@@ -122,15 +120,18 @@ void Live(const Options& options, int player, const auto& report) {
     for (int i = 0; i < habits.runs && !run.isLast; ++i) {
       ++run.number;
       NoteTrain(run);
-      const vantor::StageInfo stage =
-          GetService<vantor::StagesService>()->GetCurrentStage(vantor::EStageVisibility::Actual);
+      const auto stages = GetService<vantor::StagesService>();
+      const vantor::StageInfo stage = stages->GetCurrentStage(vantor::EStageVisibility::Actual);
       visitor.Meet("stage " + std::to_string(stage.totalIndex));
       const vantor::RunReport played =
           game.PlayRun({.choosesWell = false, .revivals = revivals, .doublesReward = doubles > 0});
       revivals -= std::min(played.defeats, revivals);
       doubles -= played.hasArrived && doubles > 0 ? 1 : 0;
+      run.chapter = stage.chapterIndex;
       run.stage = played.stage;
       run.hasArrived = played.hasArrived;
+      run.endsJourney = stages->IsFirstStageInChapter();
+      run.minutes = played.seconds / 60;
       run.healthLeft = played.health;
       run.purchases = visitor.Visit(game.app, ads);
       run.news = visitor.TakeNews();
@@ -158,6 +159,16 @@ float Percentage(const Life& life, const auto& among, const auto& counts) {
   return all > 0 ? 100 * static_cast<float>(some) / static_cast<float>(all) : -1;
 }
 
+// Of fights alone, without the station.
+float MinutesUntilPurchase(const Life& life) {
+  float minutes = 0;
+  for (const Run& run : life) {
+    minutes += run.minutes;
+    if (run.purchases > 0) return minutes;
+  }
+  return -1;
+}
+
 float WorstStreak(const Life& life) {
   int streak = 0, worst = 0;
   for (const Run& run : life) worst = std::max(worst, streak = run.hasArrived || run.purchases > 0 ? 0 : streak + 1);
@@ -170,9 +181,14 @@ struct Target {
   float (*measure)(const Life& life);
 };
 constexpr Target kTargets[] = {
-    {"journeys that end with a purchase, %", "67",
+    {"minutes of fights until the first purchase", "", &MinutesUntilPurchase},
+    {"runs that end with a purchase, %", "67",
      [](const Life& life) {
-       return Percentage(life, &Run::EndsJourney, [](const Run& run) { return run.purchases > 0; });
+       return Percentage(life, [](const Run&) { return true; }, [](const Run& run) { return run.purchases > 0; });
+     }},
+    {"journeys that end with a purchase, %", "",
+     [](const Life& life) {
+       return Percentage(life, &Run::endsJourney, [](const Run& run) { return run.purchases > 0; });
      }},
     {"defeats in a row without one, at most", "3", &WorstStreak},
     {"of the first ten runs with something new", "9",
@@ -210,20 +226,20 @@ void PrintTable(const std::vector<Run>& runs, int players, int stages) {
     for (const auto& those : from) fmt::print(" {:>12}", Average(those, measure));
     fmt::print("\n");
   };
-  const int chapters = std::min(stages / kStagesInChapter, static_cast<int>(std::size(kRuns)));
   fmt::print("{:52} {:>7}", "", "wanted");
   for (const Habits& habits : kHabits) fmt::print(" {:>12}", habits.name);
   fmt::print("\n");
-  for (int chapter = 0; chapter < chapters; ++chapter) {
-    printLine(fmt::format("runs until chapter {} is delivered", chapter + 1), kRuns[chapter], lives,
-              [&](const Life& life) { return RunsUntil(life, (chapter + 1) * kStagesInChapter - 1); });
+  for (const auto& [stage, wanted] : kRuns) {
+    if (stage > stages) break;
+    printLine(fmt::format("runs until stage {} is won", stage), wanted, lives,
+              [stage](const Life& life) { return RunsUntil(life, stage - 1); });
   }
   for (const Target& target : kTargets) printLine(target.name, target.wanted, lives, target.measure);
+  const int chapters = runs.empty() ? 0 : std::ranges::max(runs, {}, &Run::chapter).chapter + 1;
   for (int chapter = 1; chapter < chapters; ++chapter) {
     printLine(fmt::format("runs of chapter {} with something new, %", chapter + 1), "", single, [&](const Life& life) {
       return Percentage(
-          life, [&](const Run& run) { return run.stage / kStagesInChapter == chapter; },
-          [](const Run& run) { return run.news > 0; });
+          life, [&](const Run& run) { return run.chapter == chapter; }, [](const Run& run) { return run.news > 0; });
     });
   }
   for (int stage = 0; stage < stages; ++stage) {

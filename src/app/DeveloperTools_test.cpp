@@ -105,7 +105,7 @@ TEST_F(DeveloperTools, ShortcutsLeadAnywhereAtOnce) {
   AwaitElement("New day");
   test.Seconds(1);
   const double begin = App::Current().Clock().RealTime();
-  for (const char* step : {"Next chapter", "Next stage", "Next stage", "Next stage", "Next stage"}) {
+  for (const char* step : {"Next chapter", "Next chapter", "Next chapter", "Next chapter", "Next stage"}) {
     Tap(step);
     test.Seconds(0.7);  // the station shows it
   }
@@ -113,7 +113,7 @@ TEST_F(DeveloperTools, ShortcutsLeadAnywhereAtOnce) {
   AwaitElement("AbilityButton");
   EXPECT_LT(App::Current().Clock().RealTime() - begin, 10);
   const StageInfo stage = Get<StagesService>()->GetCurrentStage(EStageVisibility::Actual);
-  EXPECT_EQ(std::pair(stage.chapterIndex, stage.index), std::pair(1, 4));
+  EXPECT_EQ(std::pair(stage.chapterIndex, stage.index), std::pair(4, 1));
 }
 
 TEST_F(DeveloperTools, ShortcutsChangeTheRunThatGoesOn) {

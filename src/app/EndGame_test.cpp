@@ -20,7 +20,6 @@ class EndGameTest : public PlayedGame {
  protected:
   EndGameTest() {
     auto& stages = config->level_design.stages;
-    stages.erase(stages.begin() + 1, stages.begin() + 5);
     stages[0].stagePools = stages[1].stagePools = {"tiles/Start", "tiles/Station"};
     config->combat.common.respawnCountdownSeconds = 3;
     Start();

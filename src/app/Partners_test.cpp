@@ -79,7 +79,7 @@ TEST_F(PartnersTest, ARunIsToldFromItsBeginningToItsEnd) {
   SeeAd();
   Await([] { return Train() != nullptr; }, "the spare train");
   Train()->SetParameter(EntityParameters::INDESTRUCTIBLE, 1);
-  Await([] { return Shows("Delivered!"); }, "the end");
+  Await([] { return Shows("All delivered!"); }, "the end");
 
   const std::string start =
       "start_game attack_level=0 health_level=0 progression_type=level_based progression_name=level level_id=0 "

@@ -27,7 +27,6 @@ class ScreensMonkey : public PlayedGame {
   ScreensMonkey() {
     std::swap(config->economy.tutorialRequirements, tutorials);
     auto& stages = config->level_design.stages;
-    stages.erase(stages.begin() + 1, stages.begin() + 5);
     stages[0].stagePools = {"tiles/Start", "tiles/WagonSuitcase", "tiles/Station"};
     stages[1].stagePools = {"tiles/Start", "tiles/Station"};
     config->combat.common.respawnCountdownSeconds = 3;

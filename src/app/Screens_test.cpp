@@ -29,7 +29,6 @@ class ScreensTest : public PlayedGame, public testing::WithParamInterface<Phone>
     screen.SetSize(width, height);
     screen.safeArea.height -= static_cast<float>(notch);
     auto& stages = config->level_design.stages;
-    stages.erase(stages.begin() + 1, stages.begin() + 5);
     stages[0].stagePools = {"tiles/Start", "tiles/WagonSuitcase", "tiles/Station"};
     Start();
     AwaitRun();

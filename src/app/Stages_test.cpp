@@ -22,12 +22,10 @@ namespace {
 
 using namespace engine;
 
-// The first chapter has a single stage here, and the second one five.
+// The first chapter has a single stage, and the second one two.
 class StagesTest : public PlayedGame {
  protected:
   StagesTest() {
-    auto& stages = config->level_design.stages;
-    stages.erase(stages.begin() + 1, stages.begin() + 5);
     TypeRegistry::Current().Add<TestMissions>();
     std::ranges::replace(ServicesInitializerSettings::Instance()->registeredServices,
                          std::string("_Game.Meta.Missions.MissionsService"), std::string("vantor.TestMissions"));
@@ -69,14 +67,14 @@ TEST_F(StagesTest, ItsSignNamesTheStageAndGoes) {
   EXPECT_FALSE(Shows("Amber Woods"));
 
   Get<StagesService>()->SetNextStage();
-  Get<StagesService>()->SetCurrentStage(2);
+  Get<StagesService>()->SetCurrentStage(1);
   Get<UIService>()->ShowHUD(New<StageInfoPopupConfig>());
-  Await([] { return Shows("Stage 3/5"); }, "the sign of a third stage");
+  Await([] { return Shows("Stage 2/2"); }, "the sign of a second stage");
   EXPECT_TRUE(Shows(Get<StagesService>()->GetCurrentStageConfig(EStageVisibility::Actual).name));
   Get<EventDispatcherService>()->Raise<GameQuit>();
   Await([] { return Get<UIService>()->GetCurrentPage(); }, "the defeat");
   test.Seconds(0.8f);
-  EXPECT_FALSE(Shows("Stage 3/5"));
+  EXPECT_FALSE(Shows("Stage 2/2"));
 }
 
 // One stage of a map, whose clips move it to the right: to 1 and 2 for its states, and to 3 when it opens.

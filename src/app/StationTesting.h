@@ -13,6 +13,7 @@ class StationTest : public PlayedGame {
   StationTest() {
     auto& stages = config->level_design.stages;
     for (StageConfigDTO& stage : stages) stage.stagePools = {"tiles/Start", "tiles/Station"};
+    stages[1].chapterId = stages[0].chapterId;  // a victory in the first one leads along the way
     Start();
     AwaitElement("Pause");
     AwaitRun();

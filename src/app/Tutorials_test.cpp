@@ -31,9 +31,7 @@ class TutorialsTest : public PlayedGame {
  public:
   explicit TutorialsTest(std::vector<std::string> tiles = {}) {
     std::swap(config->economy.tutorialRequirements, tutorials);
-    auto& stages = config->level_design.stages;  // the first chapter has a single one
-    stages.erase(stages.begin() + 1, stages.begin() + 5);
-    if (!tiles.empty()) stages[0].stagePools = std::move(tiles);
+    if (!tiles.empty()) config->level_design.stages[0].stagePools = std::move(tiles);
   }
   void SetUp() override {
     Start();

@@ -41,8 +41,8 @@ TEST_F(RunTest, TheFirstStageIsWonAndFullOfEvents) {
 TEST_F(RunTest, ALostTrainIsRevivedOnceAndGivesUpWhatItHad) {
   AutomaticPlayer player(device, 1);
   const auto stages = GetService<StagesService>();
-  stages->SetCurrentChapter(1);
-  stages->SetCurrentStage(4);
+  stages->SetCurrentChapter(4);
+  stages->SetCurrentStage(2);
   const RunReport run = player.PlayRun({.revivals = 1});
   EXPECT_FALSE(run.hasArrived);
   EXPECT_EQ(run.defeats, 2);

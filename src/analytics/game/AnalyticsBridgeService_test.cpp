@@ -128,15 +128,16 @@ TEST_F(BridgeTest, EachFeatureIsTold) {
   BridgeGame game(folder);
   const auto told = [&](const Texts& expected) { EXPECT_EQ(game.events.Take(), expected); };
 
+  game.stages->SetCurrentChapter(1);
   game.stages->SetCurrentStage(1);
   game.bus->Raise(AnalyticsElementUpgradedEvent{"kettle", "upgrade", 2, "level", "", "kettle", {"kettle", "mop"}});
   told(
       {"element_upgraded upgrade_type=level_up category=none type=upgrade level=2 element_name=kettle source=level "
-       "level_id=1 stage_id=2 world_id=0 upgrades_chosen=kettle upgrades_offered=kettle;mop"});
+       "level_id=2 stage_id=2 world_id=1 upgrades_chosen=kettle upgrades_offered=kettle;mop"});
   game.bus->Raise(AnalyticsElementUnlockedEvent{"kettle"});
-  told({"element_unlocked element_name=kettle stage_id=2 world_id=0 level_id=1"});
+  told({"element_unlocked element_name=kettle stage_id=2 world_id=1 level_id=2"});
   game.bus->Raise(AnalyticsMissionStartEvent{{.id = "play2", .type = "PlayXStages"}, 3});
-  told({"mission_start mission_id=play2 index_id=3 mission_type=PlayXStages level_id=1 world_id=0"});
+  told({"mission_start mission_id=play2 index_id=3 mission_type=PlayXStages level_id=2 world_id=1"});
   game.bus->Raise(AnalyticsTournamentUpdateEvent::CreateMissionStart(*game.missions, "daily_mission", 5, "Win."));
   told(
       {"tournament_update tournament_id=regular_04/03/2024 step_name=start status=NULL mission_start=07/03/2024 "
@@ -154,14 +155,14 @@ TEST_F(BridgeTest, EachFeatureIsTold) {
 
   const auto dog = game.equipment->CreateItem("dog", "rare");
   dog->MarkAsPersistent();
-  told({"element_received element_name=rare_dog type=pet category=pet level=1 level_id=1 stage_id=2 world_id=0"});
+  told({"element_received element_name=rare_dog type=pet category=pet level=1 level_id=2 stage_id=2 world_id=1"});
   game.Find("cat")->Slot()->TryEquip(*dog);
-  told({"element_equipped element_name=rare_dog type=rare level=1 stage_id=2 world_id=0 category=pet level_id=1"});
+  told({"element_equipped element_name=rare_dog type=rare level=1 stage_id=2 world_id=1 category=pet level_id=2"});
   EXPECT_TRUE(dog->TryUpgradeWhilePossible());
   Texts upgrade = game.events.Take();
   std::erase_if(upgrade, [](const std::string& event) { return !event.starts_with("element_"); });
   EXPECT_EQ(upgrade, Texts({"element_upgraded upgrade_type=level_up category=pet type=rare level=3 element_name=pet "
-                            "source=equipment level_id=1 stage_id=2 world_id=0"}));
+                            "source=equipment level_id=2 stage_id=2 world_id=1"}));
   game.bus->Raise<AnalyticsEquipmentOpenedEvent>();  // the pet can't get better
   told({"upgrade_available level=[1] element_name=[driver]"});
   game.bus->Raise(AnalyticsDuplicateEquipmentRewardClaimedEvent{"rare_dog"});
@@ -178,6 +179,7 @@ TEST_F(BridgeTest, WhatIsCountedLastsAndIsToldOnce) {
   };
   for (const bool isSecondStart : {false, true}) {
     BridgeGame game(folder);
+    game.stages->SetCurrentChapter(1);
     game.stages->SetCurrentStage(1);
     game.PlayRun(false);
     EXPECT_EQ(names(game.events.Take()),
@@ -186,7 +188,7 @@ TEST_F(BridgeTest, WhatIsCountedLastsAndIsToldOnce) {
     game.test.app.Quit();
   }
   BridgeGame game(folder);
-  game.stages->SetCurrentChapter(1);
+  game.stages->SetCurrentChapter(3);
   game.PlayRun(true);
   EXPECT_EQ(game.events.Take().back(), "granular_progression step_id=600");
   EXPECT_EQ(game.events.last["times_played"], "1");

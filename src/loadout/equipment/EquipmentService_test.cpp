@@ -283,7 +283,7 @@ TEST_F(EquipmentServiceTest, PlayersOfTheFirstVersionsBeginAnewOnce) {
     EquipmentGame game(folder);
     Serve<ProgressionResetService>(game.test);
     const bool isFirst = what == std::string_view("at the first start");
-    EXPECT_EQ(game.stages->GetCurrentStageLocalIndex(EStageVisibility::Actual), isFirst ? 0 : 1) << what;
+    EXPECT_EQ(game.stages->GetCurrentStage(EStageVisibility::Actual).totalIndex, isFirst ? 0 : 1) << what;
     EXPECT_EQ(game.road->GetCurrentUpgradeIndex(), isFirst ? 0 : 1) << what;
     EXPECT_EQ(game.upgrades->GetEntityLevel("teaCar").current, 0) << what;
     EXPECT_EQ(game.upgrades->GetEntityLevel("parcelVan").current, 1) << what;

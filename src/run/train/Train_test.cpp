@@ -426,6 +426,7 @@ TEST_F(TrainTest, TheTrainOfTheMenuDrivesBeforeAChapter) {
                    train.GetParameterValue(P::MAX_SPEED));
   };
   EXPECT_EQ(numbers(), Vector3(40, 6, 6));
+  game.stages->SetCurrentChapter(1);
   game.stages->SetNextStage();
   EXPECT_EQ(numbers(), Vector3(0, 0, 0));
 }
