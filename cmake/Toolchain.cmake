@@ -19,6 +19,7 @@ add_link_options(-fuse-ld=lld -rdynamic)
 
 set(CMAKE_CXX_FLAGS_RELEASE "-O2 -DNDEBUG")
 set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -gline-tables-only")
+set(CMAKE_CXX_FLAGS_DEBUG "-O0 -g -fstandalone-debug")
 set(CMAKE_CXX_FLAGS_CHECK "-O1 -gline-tables-only")
 
 include_directories(${CMAKE_SOURCE_DIR}/src)

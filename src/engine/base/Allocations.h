@@ -7,6 +7,11 @@
 
 #include "engine/base/FreeList.h"
 
+// Programs without the sanitizer, such as tests in a debugger, have no hooks and count nothing.
+extern "C" __attribute__((weak)) int __sanitizer_install_malloc_and_free_hooks(void (*malloc_hook)(const volatile void*,
+                                                                                                   size_t),
+                                                                               void (*free_hook)(const volatile void*));
+
 namespace engine {
 
 struct AllocationCounter {
@@ -16,9 +21,11 @@ struct AllocationCounter {
   // The thread's. The sanitizer takes few hooks, so there is one for all who count.
   static AllocationCounter& Current() {
     static thread_local AllocationCounter counter;
-    [[maybe_unused]] static const int installed = __sanitizer_install_malloc_and_free_hooks(
-        [](const volatile void*, size_t) { counter.count += counter.isOn && !FreeList::IsStandIn(); },
-        [](const volatile void*) {});
+    [[maybe_unused]] static const int installed =
+        __sanitizer_install_malloc_and_free_hooks &&
+        __sanitizer_install_malloc_and_free_hooks(
+            [](const volatile void*, size_t) { counter.count += counter.isOn && !FreeList::IsStandIn(); },
+            [](const volatile void*) {});
     return counter;
   }
 };
