@@ -2,20 +2,15 @@
 
 #include <fstream>
 
-#include "engine/base/App.h"
+#include "engine/base/Testing.h"
 #include "engine/content/Content.h"
-#include "engine/launcher/Launcher.h"
 #include "engine/types/Records.h"
-#include "railway/Types.h"
 #include "world/level/TilesDataSO.h"
-#include "world/level/Types.h"
 
 // Writes what the level has to know of each tile, from the tiles' templates.
 int main() {
   engine::App app;
-  engine::RegisterEngineTypes();
-  vantor::RegisterRailwayTypes();
-  vantor::RegisterWorldLevelTypes();
+  engine::RegisterTypesOfRooms();
   engine::Content& content = engine::Content::Current();
   content.SetProblemHandler([](const engine::ContentProblem&) {});  // it knows few of the components; ./check tells
   content.Mount(engine::Content::ProjectFolder());

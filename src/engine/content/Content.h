@@ -14,9 +14,9 @@ class JsonValue;
 // A mistake in an authored file.
 struct ContentProblem {
   std::string file;  // below content/
-  int line = 0;
+  int line = 0;  // 0: no certain one
   std::string message;
-  std::string Text() const { return file + ":" + std::to_string(line) + ": " + message; }
+  std::string Text() const { return file + (line > 0 ? ":" + std::to_string(line) : "") + ": " + message; }
 };
 
 // All authored data: the files of content/ and what was loaded from them. An asset's id is its path without the ending;

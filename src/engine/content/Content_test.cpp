@@ -115,8 +115,8 @@ TEST_F(ContentTest, MistakesAreToldWithFileAndLine) {
                        "Bad.template.json:3: There is no object #nobody in this tree.",
                        "Bad.template.json:4: Lamp is no Test.LampSettings.",
                        "Bad.template.json:4: There is no asset nowhere.",
-                       "Bad.template.json:0: Bad: Test.Lamp.partner is needed.",
-                       "Cut.asset.json:0: Unexpected character at line 2, column 9.",
+                       "Bad.template.json: Bad: Test.Lamp.partner is needed.",
+                       "Cut.asset.json: Unexpected character at line 2, column 9.",
                    }));
 }
 
@@ -167,10 +167,10 @@ TEST_F(ContentTest, RoomsAddChecksOfTheirOwn) {
   std::vector<std::string> texts;
   for (const ContentProblem& problem : content.Validate()) texts.push_back(problem.Text());
   EXPECT_EQ(texts, (std::vector<std::string>{
-                       "Bright.template.json:0: Post: Test.Lamp.partner is needed.",
-                       "Bright.template.json:0: Post: Test.Lamp.settings: It blinds everybody.",
-                       "Hole.asset.json:0: There is no such light.",
-                       "Sun.asset.json:0: Test.LampSettings: It blinds everybody.",
+                       "Bright.template.json: Post: Test.Lamp.partner is needed.",
+                       "Bright.template.json: Post: Test.Lamp.settings: It blinds everybody.",
+                       "Hole.asset.json: There is no such light.",
+                       "Sun.asset.json: Test.LampSettings: It blinds everybody.",
                    }));
 }
 
@@ -235,7 +235,7 @@ TEST_F(ContentTest, FailuresEndTheirLoad) {
   Content::Current().Mount(folder);
   AssetLoader& loader = AssetLoader::Current();
   EXPECT_EQ(test.Await(loader.Load("Dark")->Done())->Id(), "Dark");
-  EXPECT_TRUE(test.Logged("Dark.asset.json:0: A lamp can't glow", LogKind::Error));
+  EXPECT_TRUE(test.Logged("Dark.asset.json: A lamp can't glow", LogKind::Error));
   EXPECT_EQ(test.Await(loader.Load("nothing")->Done()), nullptr);
   EXPECT_TRUE(test.Logged("Loading nothing failed", LogKind::Error));
 }

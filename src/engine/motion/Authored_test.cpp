@@ -34,7 +34,7 @@ TEST(AuthoredMotionTest, FilesAreReadAndPlayed) {
   content.Mount(folder);
   std::vector<std::string> problems;
   for (const ContentProblem& problem : content.Validate()) problems.push_back(problem.Text());
-  EXPECT_EQ(problems, std::vector<std::string>{"Broken.animator.json:0: There is no state B."});
+  EXPECT_EQ(problems, std::vector<std::string>{"Broken.animator.json: There is no state B."});
 
   const Ref<SceneObject> popup = content.Load<Template>("Popup")->Instantiate();
   popup->Get<Animator>()->SetTrigger("open");
