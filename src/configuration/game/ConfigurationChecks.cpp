@@ -179,8 +179,17 @@ class Check {
       for (const std::string& id : group.upgradesList) {
         const auto lists = [&](const LoadoutsConfigDTO& row) { return std::ranges::count(row.entityIds, id) > 0; };
         Need(std::ranges::any_of(combat.loadouts, lists), "combat.loadouts", id, "is offered and has no limits");
+        Need(IsUnlocked(id), "combat.common.initialUnlockedEntities", id,
+             "is missing, and no reward unlocks it, so it is never offered");
       }
     }
+  }
+
+  bool IsUnlocked(const std::string& id) const {
+    const CommonConfigDTO& common = _config.combat.common;
+    return std::ranges::count(common.initialUnlockedEntities, id) > 0 ||
+           std::ranges::count(common.initialEntities, id, &LoadoutUpgradeLevel::Id) > 0 ||
+           std::ranges::count(_config.economy.rewards, id, &RewardsConfigDTO::parameter1) > 0;
   }
 
   void CheckRewards() {
