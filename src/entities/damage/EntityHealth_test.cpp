@@ -5,7 +5,7 @@
 #include "entities/damage/Testing.h"
 #include "entities/model/TargetingEvent.h"
 #include "entities/simulation/RunEvents.h"
-#include "progress/missions/IMissionsService.h"
+#include "progress/missions/Testing.h"
 
 namespace vantor {
 namespace {
@@ -14,20 +14,6 @@ using namespace engine;
 using P = EntityParameters;
 
 constexpr char kHealth[] = R"({"type": "vantor.EntityHealth", "_health": 100})";
-
-struct Missions : engine::Shared, IService, IMissionsService {
-  static void Describe(TypeBuilder& type) { type.Class<Missions>("Test.Missions").Base<IService>(); }
-  Task<ServiceInitializationResponse> AsyncInit() override { co_return ServiceInitializationResponse::Success; }
-  void ResetService() override {}
-  void AddProgress(std::string_view type, int amount, std::string_view parameter) override {
-    told += std::string(type) + " " + std::to_string(amount) + " " + std::string(parameter) + ";";
-  }
-  std::string GetWeekStartingDate() const override { return {}; }
-  std::string GetStartingDate() const override { return {}; }
-  std::string GetEndingDate() const override { return {}; }
-  int GetDuration() const override { return 0; }
-  std::string told;
-};
 
 class EntityHealthTest : public testing::Test {
  protected:
@@ -164,7 +150,7 @@ TEST_F(EntityHealthTest, WhoIsMendedDiesAllTheSame) {
 }
 
 TEST_F(EntityHealthTest, MissionsHearOfCuresAndDefeats) {
-  const Ref<Missions> missions = Serve<Missions>(test);
+  const Ref<TestMissions> missions = Serve<TestMissions>(test);
   EntityController& rat = test.Make("Rat", "ENEMY", {}, kHealth);
   rat.SetParameter(P::CURRENT_HEALTH, 10.4f);
   rat.SetParameter(P::CURRENT_HEALTH, 12.9f);

@@ -1,8 +1,5 @@
 #include "progress/missions/MissionTracker.h"
 
-#include <algorithm>
-#include <array>
-
 #include "core/services/Implementers.h"
 #include "engine/base/App.h"
 #include "engine/types/Describe.h"
@@ -10,14 +7,6 @@
 #include "progress/missions/MissionTypes.h"
 
 namespace vantor {
-
-bool MissionTypes::IsReported(std::string_view type) {
-  static constexpr std::array<std::string_view, 11> kTypes = {
-      LogInToGame, PlayXStages, FinishChapter, UpgradeTrain, DefeatEntities,     UpgradeEquipment,
-      SpendEnergy, HealEntity,  SpendCurrency, EarnCurrency, WatchRewardedVideo,
-  };
-  return std::ranges::find(kTypes, type) != kTypes.end();
-}
 
 void MissionTracker::AddProgress(int amount, std::string_view parameter) const {
   if (!_missionsService) {

@@ -34,8 +34,11 @@ struct MissionTypes {
   static constexpr const char* ClearChapter = "ClearChapter";
   static constexpr const char* ObtainCogs = "ObtainCogs";
 
-  // Whether something in the game counts for missions of this type.
-  static bool IsReported(std::string_view type);
+  // Those that something in the game counts for.
+  static constexpr std::string_view Reported[] = {
+      LogInToGame, PlayXStages, FinishChapter, UpgradeTrain, DefeatEntities,     UpgradeEquipment,
+      SpendEnergy, HealEntity,  SpendCurrency, EarnCurrency, WatchRewardedVideo,
+  };
 };
 
 }  // namespace vantor
