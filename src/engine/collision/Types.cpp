@@ -1,11 +1,10 @@
 #include "engine/collision/Body.h"
 #include "engine/collision/Collider.h"
-#include "engine/collision/ColliderPicker.h"
 
 namespace engine {
 
 void RegisterCollisionTypes() {
-  TypeRegistry::Current().Add<BoxCollider, SphereCollider, CapsuleCollider, MeshCollider, Body, ColliderPicker>();
+  TypeRegistry::Current().Add<BoxCollider, SphereCollider, CapsuleCollider, MeshCollider, Body>();
 }
 
 }  // namespace engine
