@@ -28,7 +28,7 @@ namespace vantor {
 // Ads that end as the test wants, when it wants. They take the place of the game's own once it has started.
 class TestAds : public IRewardedAds {
  public:
-  bool IsAdReady() const override { return isReady; }
+  bool IsAdReady(const std::string&) const override { return isReady; }
   engine::Ptr<AdDisplayData> SendRewardedButtonImpression(const std::string&, const AnalyticsContext&) override {
     return engine::New<AdDisplayData>();
   }

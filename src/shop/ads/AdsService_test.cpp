@@ -114,7 +114,7 @@ struct AdsServiceTest : testing::Test {
 
 TEST_F(AdsServiceTest, WithoutAProviderThereAreNoAdsAndEachWishIsAnswered) {
   EXPECT_FALSE(ads.IsAdReady(AD_TYPE::REWARDED));
-  EXPECT_FALSE(IRewardedAds::Current()->IsAdReady());
+  EXPECT_FALSE(IRewardedAds::Current()->IsAdReady("plain"));
   EXPECT_EQ(ads.CanDisplay(AD_TYPE::REWARDED, "plain").RequirementId, "ads_service_not_ready");
   const Ptr<AdDisplayData> impression = Impress("plain");
   EXPECT_EQ(Text(*impression), "FAILED 400 SERVICE_NOT_READY");
@@ -234,16 +234,17 @@ TEST_F(AdsServiceTest, ButtonsArePaidOnlyForTheirOwnAdAndOnlyWhenItWasEarned) {
   int loaded = 0, closed = 0;
   buttons.OnAdLoaded.Add([&] { ++loaded; });
   buttons.OnAdClosed.Add([&] { ++closed; });
-  EXPECT_TRUE(buttons.IsAdReady());
+  EXPECT_TRUE(buttons.IsAdReady("plain"));
+  EXPECT_FALSE(buttons.IsAdReady("closed")) << "its requirement would refuse the ad";
   provider->rewarded.display.emplace();
   const auto first = buttons.ShowRewarded(buttons.SendRewardedButtonImpression("plain", {}));
   const auto second = buttons.ShowRewarded(buttons.SendRewardedButtonImpression("plain", {}));
   provider->rewarded.display->SetResult(AdResponse::DefaultSuccessResponse);
   EXPECT_EQ(test.Await(first), AD_STATUS::SUCCEEDED);
   EXPECT_EQ(test.Await(second), AD_STATUS::FAILED);
-  EXPECT_FALSE(buttons.IsAdReady()) << "until the next one is there";
+  EXPECT_FALSE(buttons.IsAdReady("plain")) << "until the next one is there";
   test.Seconds(1);
-  EXPECT_TRUE(buttons.IsAdReady());
+  EXPECT_TRUE(buttons.IsAdReady("plain"));
   EXPECT_EQ(loaded, 1);
   EXPECT_EQ(closed, 1);
 
@@ -270,6 +271,10 @@ TEST(FallingToInterstitialTest, AnInterstitialTakesThePlaceOfARewardedAdThatIsNo
   EXPECT_EQ(provider->rewarded.displays, 0);
   EXPECT_EQ(ended, 1);
   EXPECT_EQ(game.inventory->GetQuantity("ads_displayed.rewarded"), 1);
+  EXPECT_FALSE(ads.IsAdReady(AD_TYPE::REWARDED)) << "until the next one is there";
+  game.test.Seconds(1);
+  EXPECT_TRUE(ads.IsAdReady(AD_TYPE::REWARDED));
+  EXPECT_EQ(provider->interstitial.loads, 2);
   provider->interstitial.isReady = false;
   game.test.Seconds(1);
   EXPECT_EQ(game.test.Await(ads.ShowRewarded(ads.SendRewardedButtonImpression(TransactionContext("plain"))))->Status(),

@@ -83,6 +83,7 @@ Ptr<AbstractAdMechanism> RewardedAdController::GetAdMechanismForDisplay(AdDispla
 
 Task<> RewardedAdController::DisplayAd(Ptr<AdDisplayData> data) {
   co_await FullscreenAdController::DisplayAd(data);
+  if (data->isFallbackToInterstitial && data->ShouldReloadAd()) _interstitials->LoadNextAd().Forget();
   if (data->Status() != AD_STATUS::SUCCEEDED) co_return;
   SendAnalyticsEvent(*data,
                      data->ShouldGiveReward() ? AD_ANALYTICS_STATUS::GOT_REWARD_FOR : AD_ANALYTICS_STATUS::SKIPPED);

@@ -10,6 +10,8 @@ class FullscreenAdController : public AdController {
  public:
   FullscreenAdController(AD_TYPE type, AdsDependencies dependencies, engine::Ptr<AdsConfig> config)
       : AdController(type, std::move(dependencies)), config(std::move(config)) {}
+  // The one before has been shown.
+  engine::Task<> LoadNextAd();
 
  protected:
   engine::Task<> DisplayAd(engine::Ptr<AdDisplayData> data) override;
@@ -19,7 +21,6 @@ class FullscreenAdController : public AdController {
 
  private:
   engine::Task<> CoverWhileLoading(engine::Task<AdResponse> loading);
-  engine::Task<> LoadNextAd();
 };
 
 class InterstitialAdController : public FullscreenAdController {

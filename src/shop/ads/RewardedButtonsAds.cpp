@@ -19,7 +19,9 @@ RewardedButtonsAds::RewardedButtonsAds(AdsService& ads) : _ads(&ads) {
   _events.push_back(events.OnInterstitialClosed.Subscribe(closed));
 }
 
-bool RewardedButtonsAds::IsAdReady() const { return _ads && _ads->IsAdReady(AD_TYPE::REWARDED); }
+bool RewardedButtonsAds::IsAdReady(const std::string& location) const {
+  return _ads && _ads->CanDisplay(AD_TYPE::REWARDED, location).IsValid;
+}
 
 Ptr<AdDisplayData> RewardedButtonsAds::SendRewardedButtonImpression(const std::string& location,
                                                                     const AnalyticsContext& context) {

@@ -11,7 +11,7 @@ class AdsService;
 class RewardedButtonsAds : public IRewardedAds {
  public:
   explicit RewardedButtonsAds(AdsService& ads);
-  bool IsAdReady() const override;
+  bool IsAdReady(const std::string& location) const override;
   engine::Ptr<AdDisplayData> SendRewardedButtonImpression(const std::string& location,
                                                           const AnalyticsContext& context) override;
   engine::Task<AD_STATUS> ShowRewarded(engine::Ptr<AdDisplayData> data) override;

@@ -137,7 +137,11 @@ Task<AdResponse> AdMechanism::Load(Ptr<AdLoadingData> data) {
 Task<AdResponse> AdMechanism::Display(Ptr<AdDisplayData> data) {
   if (!IsSetup()) return Task<AdResponse>::From(AdResponse::Failure(400, "AD_ID_NULL", "Ad Id is null"));
   if (!IsReady()) return Task<AdResponse>::From(AdResponse::Failure(500, "AD_NOT_READY", "Ad is not ready"));
-  if (_displayTcs) return _displayTcs->GetTask();
+  if (_displayTcs && _adType == AD_TYPE::BANNER) return _displayTcs->GetTask();
+  // Another ad has been loaded since, so the one before is over, and the SDK has never told its end.
+  if (const auto forgotten = std::exchange(_displayTcs, std::nullopt)) {
+    forgotten->TrySetResult(AdResponse::Failure(500, "DISPLAY_FAILED", "The end of the ad was never told."));
+  }
   _loadTcs.reset();
   const Task<AdResponse> display = _displayTcs.emplace().GetTask();
   _currentDisplayData = data;

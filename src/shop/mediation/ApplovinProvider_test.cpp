@@ -12,6 +12,7 @@
 #include "framework/startup/IConsentQuestion.h"
 #include "framework/storage/SavedTogether.h"
 #include "session/identity/AnalyticsUserIdService.h"
+#include "shop/ads/AdScreens.h"
 #include "shop/ads/AdsAnalyticsController.h"
 #include "shop/ads/AdsEventsController.h"
 #include "shop/ads/Testing.h"
@@ -174,6 +175,21 @@ TEST_F(ApplovinProviderTest, EachAnswerOfTheSdkPaysOnceOrNotAtAll) {
     test.Seconds(6);
   }
   EXPECT_EQ(game.inventory->GetQuantity("ads_displayed.rewarded"), 6);
+}
+
+TEST_F(ApplovinProviderTest, AnAdWhoseEndIsNeverToldSpoilsNoOther) {
+  Begin();
+  test.Seconds(1);
+  sdk->script.closings = 0;
+  const auto endless = Watch();
+  test.Seconds(10);
+  SceneWorld::Current().FindFirst<WaitingForRewardScreenScript>()->OnGetRewardClick();
+  EXPECT_EQ(test.Await(endless), AD_STATUS::SUCCEEDED);
+  test.Seconds(1);
+  sdk->script = {.reward = 0};
+  const auto next = Watch();
+  test.Seconds(6);
+  EXPECT_TRUE(next.IsCompleted() && next.Result() == AD_STATUS::SUCCEEDED);
 }
 
 TEST_F(ApplovinProviderTest, WithoutAFillItAsksAgainAndLessAndLessOften) {

@@ -26,7 +26,7 @@ class ARewardedButtonAny : public engine::Component {
   engine::Event<void(bool)> StateChanged;  // whether it can be used
   engine::Event<void(AD_STATUS)> AdEnded;
 
-  bool IsAdReady() const { return IRewardedAds::Current()->IsAdReady(); }
+  bool IsAdReady() const { return IRewardedAds::Current()->IsAdReady(_location); }
   virtual bool GetRewardedButtonInteractability() const { return IsAdReady(); }
   virtual std::string GetRewardedButtonAnalyticSource() const { return _analyticSource; }
   // Looks anew whether it can be used, and shows that.

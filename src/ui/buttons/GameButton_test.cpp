@@ -23,7 +23,7 @@ using namespace engine;
 
 class FakeAds : public IRewardedAds {
  public:
-  bool IsAdReady() const override { return isReady; }
+  bool IsAdReady(const std::string&) const override { return isReady; }
   Ptr<AdDisplayData> SendRewardedButtonImpression(const std::string&, const AnalyticsContext&) override {
     ++impressions;
     return New<AdDisplayData>();

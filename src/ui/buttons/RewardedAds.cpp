@@ -10,7 +10,7 @@ namespace {
 
 class NoAds : public IRewardedAds {
  public:
-  bool IsAdReady() const override { return false; }
+  bool IsAdReady(const std::string&) const override { return false; }
   Ptr<AdDisplayData> SendRewardedButtonImpression(const std::string&, const AnalyticsContext&) override { return {}; }
   Task<AD_STATUS> ShowRewarded(Ptr<AdDisplayData>) override { co_return AD_STATUS::FAILED; }
 };

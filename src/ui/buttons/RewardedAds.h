@@ -18,7 +18,8 @@ class IRewardedAds : public engine::Shared {
   static const engine::Ptr<IRewardedAds>& Current();
   static void Use(engine::Ptr<IRewardedAds> ads);
 
-  virtual bool IsAdReady() const = 0;
+  // Whether an ad can be shown at that placement now.
+  virtual bool IsAdReady(const std::string& location) const = 0;
   // Players see a button that offers an ad at that placement.
   virtual engine::Ptr<AdDisplayData> SendRewardedButtonImpression(const std::string& location,
                                                                   const AnalyticsContext& context) = 0;
