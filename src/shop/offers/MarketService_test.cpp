@@ -294,6 +294,23 @@ TEST_F(MarketServiceTest, RestoringFillsUpWhatPlayersKeep) {
   EXPECT_EQ(game.Count("starter_pack"), 1);
 }
 
+TEST_F(MarketServiceTest, WhatPlayersKeepFollowsThemToANewDevice) {
+  {
+    ShopGame game(folder, kDocument);
+    game.Arrive();
+    EXPECT_EQ(game.Buy("hamper"), SUCCESS);
+  }
+  for (const auto& file : std::filesystem::directory_iterator(folder)) {
+    if (file.path().filename() != "test-store.json") std::filesystem::remove_all(file.path());
+  }
+  for (int start = 0; start < 2; ++start) {
+    ShopGame game(folder, kDocument);
+    game.Arrive();
+    EXPECT_EQ(game.Count("starter_pack"), 1);
+    EXPECT_EQ(game.Count("currency.gems"), 150) << start;
+  }
+}
+
 TEST_F(MarketServiceTest, WebPurchasesOpenTheirLink) {
   ShopGame game(folder, kDocument);
   engine::Application::Current().SetOpensLinks(false);

@@ -63,7 +63,7 @@ void IAPPurchaseData::AppendTrackingData(AnalyticsContext& parameters, const IAP
   parameters.AddParameter("s2s_adjust_revenue", FlagText(s2sAdjustRevenue));
   parameters.AddParameter("sent_to_server", "true");
   if (!currencyCode.empty()) {
-    const int price = TruncateToInt(localizedPrice * 100);
+    const int price = RoundToInt(localizedPrice * 100);
     const double net = revenueMultiplierAdjustFirebase * static_cast<float>(price);
     const double shortNet = std::trunc(net * 100000) / 100000;
     parameters.AddParameter("currency_code", currencyCode);

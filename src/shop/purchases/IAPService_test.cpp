@@ -250,7 +250,7 @@ TEST_F(IAPServiceTest, WhatIsBoughtForGoodComesBackToANewDeviceOnce) {
   EXPECT_TRUE(purchase->response->isRestoredPurchase);
   EXPECT_EQ(purchase->response->errorCode, Codes::ALREADY_BOUGHT_NATIVELY);
   EXPECT_EQ(game.Count(), 0);
-  EXPECT_TRUE(game.restored.empty());  // who waits for it hands out the goods
+  EXPECT_EQ(game.restored.size(), 1u) << "it came when the store opened";
   EXPECT_EQ(game.Collect(), 1);
 }
 
@@ -305,7 +305,10 @@ TEST(IAPPurchaseDataTest, PricesAreReportedInWholeHundredths) {
     double price;
     float multiplier;
     const char *unit, *net;
-  } cases[] = {{0.29, 1, "28", "28"}, {4.99, 0.7f, "499", "349.29998"}, {3e9, 1, "2147483647", "2147483648"}};
+  } cases[] = {{0.29, 1, "29", "29"},
+               {19.99, 1, "1999", "1999"},
+               {4.99, 0.7f, "499", "349.29998"},
+               {3e9, 1, "2147483647", "2147483648"}};
   for (const auto& [price, multiplier, unit, net] : cases) {
     IAPPurchaseData purchase;
     purchase.currencyCode = "USD";

@@ -147,8 +147,9 @@ Task<> TestStore::Open(std::vector<IAPProduct> products, engine::Ref<IStoreListe
     co_return;
   }
   listener->OnInitialized();
+  // As on platforms where players can't ask for what they have bought on another device.
   for (const Payment& payment : std::vector(_payments)) {
-    if (!payment.isConfirmed) Deliver(payment);
+    if (!payment.isConfirmed || IsKept(payment)) Deliver(payment);
   }
 }
 
@@ -158,6 +159,11 @@ StoreProduct* TestStore::Find(std::string_view productId) {
 }
 const StoreProduct* TestStore::FindProduct(std::string_view productId) const {
   return const_cast<TestStore*>(this)->Find(productId);
+}
+
+bool TestStore::IsKept(const Payment& payment) const {
+  const auto sold = std::ranges::find(_sold, payment.productId, &IAPProduct::ProductId);
+  return sold != _sold.end() && sold->Type() != ProductType::Consumable;
 }
 
 // --- payments ---
@@ -228,8 +234,7 @@ void TestStore::ConfirmPendingPurchase(const std::string& productId) {
 Task<std::string> TestStore::RestoreTransactions() {
   co_await engine::NextFrame();
   for (const Payment& payment : std::vector(_payments)) {
-    const auto sold = std::ranges::find(_sold, payment.productId, &IAPProduct::ProductId);
-    if (sold != _sold.end() && sold->Type() != ProductType::Consumable) Deliver(payment);
+    if (IsKept(payment)) Deliver(payment);
   }
   co_return "";
 }

@@ -68,6 +68,7 @@ class TestStore : public IStore {
   engine::Task<> Open(std::vector<IAPProduct> products, engine::Ref<IStoreListener> listener);
   engine::Task<> Sell(std::string productId);
   StoreProduct* Find(std::string_view productId);
+  bool IsKept(const Payment& payment) const;  // players have its goods for good
   void WriteBooks() const;
 
   engine::Ref<IStoreListener> _listener;

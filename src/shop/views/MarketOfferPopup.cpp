@@ -3,6 +3,7 @@
 #include "core/log/ZelLog.h"
 #include "engine/interface/Label.h"
 #include "engine/types/Describe.h"
+#include "shop/offers/MarketService.h"
 #include "shop/offers/MarketViews.h"
 #include "shop/offers/TemplatedViewsService.h"
 #include "shop/views/Dressing.h"
@@ -41,6 +42,7 @@ engine::Task<bool> MarketOfferPopup::Activate() {
     co_return false;
   }
   Listen(closeButton->OnClick, [this] { Close(false); });
+  Listen(_marketService->OnOffersChanged, [this] { StartRoutine(&MarketOfferPopup::CloseWhenGone).Forget(); });
   if (timerView) timerView->Initialize(offer.RequirementValidity.ValidityTimestamp);
   ShowPicture(mainIllustration, view->mainSpriteAddress);
   ShowText(titleText, view->title);
@@ -67,6 +69,12 @@ MarketOfferPurchaseViewPayload MarketOfferPopup::CreatePayload() {
               [popup = engine::Ref(this)](PurchaseStatus status) {
                 if (popup) popup->OnPurchaseCompleted(status);
               }};
+}
+
+// What was paid late has been handed out without the popup. A purchase that ends here closes it by itself before that.
+engine::Task<> MarketOfferPopup::CloseWhenGone() {
+  co_await engine::NextFrame();
+  if (!config->OfferData->RequirementValidity.IsValid) CloseUnanswered();
 }
 
 // What the purchase brings is shown when it is over, or when the popup has gone.

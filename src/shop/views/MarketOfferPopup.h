@@ -24,6 +24,7 @@ class MarketOfferPopup : public GameAnimatedPopupView<MarketOfferPopupConfig> {
 
  private:
   MarketOfferPurchaseViewPayload CreatePayload();
+  engine::Task<> CloseWhenGone();
 
   engine::Ref<engine::RectTransform> purchaseButtonsContainer, rewardsHolder;
   engine::Ref<ButtonView> closeButton;
@@ -31,6 +32,7 @@ class MarketOfferPopup : public GameAnimatedPopupView<MarketOfferPopupConfig> {
   engine::Ref<AddressableImage> mainIllustration;
   engine::Ref<engine::Label> titleText, subtitleText, descriptionText;
   engine::Ref<MarketOfferBackground> offerBackground;
+  CachedService<MarketService> _marketService;
   CachedService<TemplatedViewsService> _templatedViewsService;
   const engine::Ptr<MarketRewardsList> _rewardsViewController = engine::New<MarketRewardsList>();
   const engine::Ptr<MarketPricesList> _purchaseButtonsController = engine::New<MarketPricesList>();

@@ -33,6 +33,7 @@ constexpr const char* kDocument = R"({
     {"resourceId": "weekly_silver_key", "frequency": {"unit": "WEEKS", "quantity": 1}, "isUtc": true}]},
   "requirements": {"requirements": [
     {"requirementId": "keyLeft", "requirementType": "periodic_resource", "key": "weekly_silver_key", "comparator": "<", "value": 1},
+    {"requirementId": "hamperLeft", "requirementType": "inventory", "key": "stamps_small", "comparator": "<", "value": 1},
     {"requirementId": "late", "requirementType": "static", "value": 0},
     {"requirementId": "never", "requirementType": "static", "value": 0}]},
   "view_templates": {"views": [
@@ -51,7 +52,7 @@ constexpr const char* kDocument = R"({
     "offers": [
       {"id": "crate", "subSectionId": "first", "ignoreSchedule": true, "viewPurchaseCardId": "card", "viewInfoPopupId": "info"},
       {"id": "gift", "subSectionId": "first", "ignoreSchedule": true, "viewPurchaseCardId": "card"},
-      {"id": "hamper", "subSectionId": "first", "ignoreSchedule": true, "viewPurchaseCardId": "card",
+      {"id": "hamper", "subSectionId": "first", "displayRequirementId": "hamperLeft", "ignoreSchedule": true, "viewPurchaseCardId": "card",
        "viewPurchasePopupId": "popup", "viewWidgetId": "widget"},
       {"id": "key", "subSectionId": "first", "ignoreSchedule": true, "viewPurchaseCardId": "card"},
       {"id": "secret", "subSectionId": "first", "ignoreSchedule": true},
@@ -209,6 +210,19 @@ TEST_F(MarketPageTest, AnOfferWithAPopupIsSoldThere) {
   EXPECT_EQ(game.Count("currency.gems"), 199);
   game.test.Seconds(1);
   EXPECT_FALSE(ui->Popups().IsPopupShown());
+}
+
+TEST_F(MarketPageTest, WhoTakesLongToPayIsNotOfferedTheSameAgain) {
+  game.Arrive();
+  Open();
+  store->delay = 40;
+  Tap("CountedPrice_hamperStore");
+  Tap("OfferPopup/Panel/Prices/CountedPrice_hamperStore");
+  game.test.Seconds(38);
+  EXPECT_EQ(ui->GetPopupCount(), 1);
+  game.test.Seconds(3);
+  EXPECT_EQ(game.Count("currency.gems"), 199);
+  EXPECT_EQ(ui->GetPopupCount(), 0);
 }
 
 // A finger is faster than the popup that it has just closed.
