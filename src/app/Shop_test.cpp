@@ -5,6 +5,8 @@
 #include "engine/interface/ScrollView.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/ResourceKeys.h"
+#include "loadout/equipment/EquipmentItem.h"
+#include "loadout/equipment/EquipmentService.h"
 #include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardService.h"
 #include "shop/offers/MarketService.h"
@@ -107,6 +109,21 @@ TEST_F(ShopTest, SellsForEachKindOfPrice) {
   ScrollTo(0);
   Tap("Restore");
   Await([] { return Shows("All back on board"); });
+}
+
+TEST_F(ShopTest, TradesMaterialForWhatThePlayerDoesNotHave) {
+  const auto equipment = Get<EquipmentService>();
+  const CurrencyKey plates("upgradeMaterial_locomotive");
+  Get<PlayerInventoryService>()->SetQuantity(ResourceKeys::currentChapter, 3);
+  equipment->CreateItem("ironRose", "mythic")->MarkAsPersistent();
+  Get<CurrencyService>()->Set(plates, 30);
+  test.Frames();
+  ScrollTo(0.2f);
+  Tap("OwnedPrice_mythicLocomotiveMaterials");
+  SeeRewards({"Bluebell"});
+  EXPECT_EQ(Has(plates), 0);
+  EXPECT_FALSE(HasElement("Card_mythicLocomotive"));
+  EXPECT_TRUE(HasElement("Card_mythicDriver"));
 }
 
 TEST_F(ShopTest, OffersTellWhatTheirRewardsBring) {

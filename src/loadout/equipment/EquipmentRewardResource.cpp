@@ -19,12 +19,15 @@ namespace {
 const EquipmentConfigDTO& Configuration() { return GetService<GameConfigService>()->GameConfig().equipment; }
 Ref<EquipmentService> Equipment() { return GetService<EquipmentService>(); }
 
-// Any of the items that a category has in a rarity, by their weights.
-Ptr<ARewardResource> Draw(const std::string& rarityId, const std::string& categoryId) {
+// Any of the items that a category has in a rarity, by their weights. A new one is drawn among those that the player
+// doesn't have, as long as there are any.
+Ptr<ARewardResource> Draw(const std::string& rarityId, const std::string& categoryId, bool isNew) {
   const EquipmentRarityConfigDTO* rarity = Equipment()->GetRarity(rarityId);
   const EquipmentCategoryConfigDTO* category = Equipment()->GetCategory(categoryId);
   if (rarity == nullptr || category == nullptr) return nullptr;
-  const auto items = Equipment()->GetItemConfigs(*rarity, *category);
+  auto items =
+      isNew ? Equipment()->GetMissingItemConfigs(*rarity, *category) : std::vector<const EquipmentItemConfigDTO*>();
+  if (items.empty()) items = Equipment()->GetItemConfigs(*rarity, *category);
   if (items.empty()) return nullptr;
   const EquipmentItemConfigDTO* item = PickByWeight(items, &EquipmentItemConfigDTO::weight).first;
   return engine::New<EquipmentRewardResource>(Equipment()->FindKind(item->id, rarityId));
@@ -103,8 +106,8 @@ RewardVisualData EquipmentSlotUnlockRewardResource::GetVisualData() const {
 void RegisterEquipmentRewards() {
   RewardHelper::Register(RewardGroup::Equipment,
                          {.parse = [](const RewardsConfigDTO& row) -> RewardResourceTemplate {
-                            return
-                                [rarity = row.parameter1, category = row.parameter2] { return Draw(rarity, category); };
+                            return [rarity = row.parameter1, category = row.parameter2,
+                                    isNew = row.parameter3 == "new"] { return Draw(rarity, category, isNew); };
                           },
                           .createRandomDebugConfig =
                               [] {

@@ -177,6 +177,13 @@ std::vector<const EquipmentItemConfigDTO*> EquipmentService::GetItemConfigs(
   return configs;
 }
 
+std::vector<const EquipmentItemConfigDTO*> EquipmentService::GetMissingItemConfigs(
+    const EquipmentRarityConfigDTO& rarity, const EquipmentCategoryConfigDTO& category) const {
+  auto configs = GetItemConfigs(rarity, category);
+  std::erase_if(configs, [&](const auto* item) { return HasItem(FindKind(item->id, rarity.id)); });
+  return configs;
+}
+
 // An item in a rarity that it doesn't come in any more is taken for the lowest of those that it has.
 EquipmentItemKind EquipmentService::FindKind(std::string_view itemId, std::string_view rarityId) const {
   const EquipmentItemConfigDTO* config = Configuration().GetItemById(itemId);

@@ -58,6 +58,9 @@ class EquipmentService : public engine::Shared, public IService, public IService
   const EquipmentRarityConfigDTO* GetRarity(std::string_view id) const;
   std::vector<const EquipmentItemConfigDTO*> GetItemConfigs(const EquipmentRarityConfigDTO& rarity,
                                                             const EquipmentCategoryConfigDTO& category) const;
+  // Those of them that the player doesn't have.
+  std::vector<const EquipmentItemConfigDTO*> GetMissingItemConfigs(const EquipmentRarityConfigDTO& rarity,
+                                                                   const EquipmentCategoryConfigDTO& category) const;
   EquipmentItemKind FindKind(std::string_view itemId, std::string_view rarityId) const;
   // At a level from 0 on.
   EquipmentParameters GetParameters(const EquipmentItemRarityConfigDTO& item, int level) const;

@@ -45,6 +45,7 @@ constexpr const char* kDocument = R"({"equipment": {
               "rewards": [{"id": "cat", "group": "Equipment", "parameter1": "rare", "parameter2": "pet"},
                           {"id": "cat", "group": "Equipment", "parameter1": "common", "parameter2": "lost"},
                           {"id": "cat", "group": "Currency", "parameter1": "gems", "parameter2": "1"},
+                          {"id": "newPet", "group": "Equipment", "parameter1": "common", "parameter2": "pet", "parameter3": "new"},
                           {"id": "slot", "group": "EquipmentSlotUnlock", "parameter1": "right"},
                           {"id": "slot", "group": "EquipmentSlotUnlock", "parameter1": "nowhere"}]},
   "combat": {"perks": [{"id": "spy"}], "spawnables": [{"id": "cat"}],
@@ -229,6 +230,17 @@ TEST_F(EquipmentServiceTest, ASecondOneOfAnItemPaysItsPrice) {
   EXPECT_EQ(sold, "rare_cat ");
   EXPECT_EQ(game.rewards->GetReward("cat")->GetMainResource()->GetVisualData().replacement->count, 7);
   game.test.log.clear();
+}
+
+TEST_F(EquipmentServiceTest, ANewItemIsOneThatHeDoesNotHaveUntilHeHasThemAll) {
+  Game game(folder);
+  for (int i = 0; i < 10; ++i) {
+    game.equipment->DeleteAllItems();
+    game.Claim("newPet");
+    game.Claim("newPet");
+    ASSERT_TRUE(game.Find("cat", "common") && game.Find("dog", "common")) << i;
+  }
+  EXPECT_TRUE(game.rewards->GetReward("newPet")->GetMainResource()->GetVisualData().replacement);
 }
 
 TEST_F(EquipmentServiceTest, RunsGetWhatItBrings) {

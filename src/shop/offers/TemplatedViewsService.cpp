@@ -56,15 +56,23 @@ engine::Task<ServiceInitializationResponse> TemplatedViewsService::AsyncInit() {
   _viewsMap.clear();
   _viewControllersMap = ToDictionary(GetInstances<ITemplatedViewController>(), &ITemplatedViewController::Type);
   for (JsonText& record : IRemoteSettings::Get<TemplatedViewsRemoteSettingsDto>().view_templates.views) {
-    TemplatedView view = std::make_shared<const TemplatedViewDto>(engine::FromJson<TemplatedViewDto>(record.text));
-    if (view->id.empty()) throw engine::ArgumentError("A templated view has no id.");
-    const auto controller = _viewControllersMap.find(view->type);
-    if (controller != _viewControllersMap.end()) view = controller->second->ReadView(std::move(record.text));
-    if (!_viewsMap.try_emplace(view->id, view).second) {
-      throw engine::ArgumentError("There are two templated views with the id " + view->id);
+    try {
+      AddView(std::move(record.text));
+    } catch (const engine::Error& error) {
+      ZelLog::Error("A templated view is left out: " + error.Message());
     }
   }
   co_return ServiceInitializationResponse::Success;
+}
+
+void TemplatedViewsService::AddView(std::string json) {
+  TemplatedView view = std::make_shared<const TemplatedViewDto>(engine::FromJson<TemplatedViewDto>(json));
+  if (view->id.empty()) throw engine::ArgumentError("It has no id.");
+  const auto controller = _viewControllersMap.find(view->type);
+  if (controller != _viewControllersMap.end()) view = controller->second->ReadView(std::move(json));
+  if (!_viewsMap.try_emplace(view->id, view).second) {
+    throw engine::ArgumentError("There is another one with the id " + view->id + ".");
+  }
 }
 
 void TemplatedViewsService::ResetService() {

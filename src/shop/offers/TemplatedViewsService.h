@@ -34,6 +34,7 @@ class TemplatedViewsService : public engine::Shared,
   void ResetService() override;
 
  private:
+  void AddView(std::string json);
   TemplatedView FindView(std::string_view id) const;
   const ITemplatedViewController* FindController(const TemplatedViewDto& view) const;
   void Inject(const TemplatedView& view, const engine::TypeInfo& given);

@@ -48,6 +48,19 @@ TEST(TemplatedViewsServiceTest, FindsViewsByIdAsWhatTheyAre) {
   EXPECT_TRUE(test.Logged("Invalid view type. Expected MarketSectionViewDto, but got ResourceViewDto"));
 }
 
+TEST(TemplatedViewsServiceTest, LeavesOutWhatIsWrongAndKeepsTheRest) {
+  engine::TestApp test;
+  ServeDocument(test, R"({"view_templates": {"views": [
+    {"type": "RESOURCE"}, {"id": "gems", "type": "RESOURCE", "spriteAddress": "icons/Gems"},
+    {"id": "gems", "type": "RESOURCE"}, {"id": "parts", "type": "RESOURCE"}]}})");
+  const auto views = Serve<TemplatedViewsService>(test);
+  EXPECT_EQ(views->TryGetView<ResourceViewDto>("gems")->spriteAddress, "icons/Gems");
+  EXPECT_TRUE(views->TryGetView<ResourceViewDto>("parts"));
+  for (const char* fault : {"It has no id.", "There is another one with the id gems."}) {
+    EXPECT_TRUE(test.Logged(fault)) << fault;
+  }
+}
+
 TEST(MarketChecksTest, TellWhatCantBeShownPaidOrDelivered) {
   engine::TestApp test;
   engine::Content::Current().Mount(engine::Content::ProjectFolder());
