@@ -14,7 +14,7 @@ class JsonValue;
 // A mistake in an authored file.
 struct ContentProblem {
   std::string file;  // below content/
-  int line = 0;  // 0: no certain one
+  int line = 0;      // 0: no certain one
   std::string message;
   std::string Text() const { return file + (line > 0 ? ":" + std::to_string(line) : "") + ": " + message; }
 };
