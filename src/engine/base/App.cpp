@@ -181,7 +181,9 @@ void App::RunFrame() {
 
 void App::WaitForNextFrame(double frameBegin) {
   if (_step > 0 || _time.targetFrameRate <= 0) return;
-  const double rest = frameBegin + 1.0 / _time.targetFrameRate - _clock->RealTime();
+  constexpr int kUnseenRate = 10;  // while it is paused
+  const int rate = _paused ? std::min(_time.targetFrameRate, kUnseenRate) : _time.targetFrameRate;
+  const double rest = frameBegin + 1.0 / rate - _clock->RealTime();
   if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
 }
 
