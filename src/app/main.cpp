@@ -4,7 +4,9 @@
 #include "engine/launcher/Launcher.h"
 
 int main(int argc, char** argv) {
-  return engine::Launch(
-      argc, argv,
-      {.content = engine::Content::ProjectFolder(), .registerTypes = vantor::RegisterTypes, .start = vantor::Start});
+  return engine::Launch(argc, argv,
+                        {.content = engine::Content::ProjectFolder(),
+                         .icon = "icons/Locomotive.svg",
+                         .registerTypes = vantor::RegisterTypes,
+                         .start = vantor::Start});
 }

@@ -16,6 +16,7 @@
 #include "engine/launcher/Replay.h"
 #include "engine/launcher/StageTimes.h"
 #include "engine/picture/Bitmap.h"
+#include "engine/picture/BuiltPictures.h"
 #include "engine/picture/Rendering.h"
 #include "engine/picture/Window.h"
 #include "engine/scene/Scene.h"
@@ -89,7 +90,7 @@ class Run {
     }
     app.On(Stage::Input, [this] { BeginFrame(); });
     if (!_options.headless) {
-      OpenWindow();
+      OpenWindow(program);
       if (_options.sound.empty()) AudioDevice::Current().OpenCard();
     } else if (_options.pictures.empty() && !(_replay && _replay->TakesPictures())) {
       Rendering::Current().SetDrawsForFeatures(false);
@@ -125,9 +126,11 @@ class Run {
     screen.safeArea.height -= static_cast<float>(top + bottom);
   }
 
-  static void OpenWindow() {
+  static void OpenWindow(const Program& program) {
     try {
-      Window::Current().Open(std::string(Application::ProductName()));
+      Window& window = Window::Current();
+      window.Open(std::string(Application::ProductName()));
+      if (!program.icon.empty()) window.SetIcon(BuiltPictures::Current().LoadPixels(program.content / program.icon));
     } catch (const NotSupportedError& error) {
       throw NotSupportedError(error.Message() + ". Start with --headless to run without a display.");
     }

@@ -12,6 +12,7 @@
 #include "engine/base/App.h"
 #include "engine/base/LogConsole.h"
 #include "engine/input/Input.h"
+#include "engine/picture/Bitmap.h"
 #include "engine/picture/Graphics.h"
 #include "engine/picture/Texture.h"
 #include "engine/system/Device.h"
@@ -89,6 +90,18 @@ void Window::Open(const std::string& title) {
   if (_window == nullptr) Fail("The window can't be opened");
   _open = true;
   App::Current().On(Stage::Input, [this] { ReadEvents(); });
+}
+
+void Window::SetIcon(const Bitmap& picture) {
+  if (!_open) return;
+  SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormat(0, picture.width, picture.height, 32, SDL_PIXELFORMAT_RGBA32);
+  if (icon == nullptr) return;  // the desktop has one of its own
+  for (int y = 0; y < picture.height; ++y) {
+    std::copy_n(picture.At(0, picture.height - 1 - y), picture.width * 4,
+                static_cast<uint8_t*>(icon->pixels) + static_cast<ptrdiff_t>(y) * icon->pitch);
+  }
+  SDL_SetWindowIcon(_window, icon);
+  SDL_FreeSurface(icon);
 }
 
 void Window::MakeContext() {
@@ -177,6 +190,8 @@ void Window::ReportInput(const SDL_Event& event) {
       input.MovePointer(Pointer::kMouse, mouse(event.motion.x, event.motion.y));
       break;
     case SDL_MOUSEWHEEL:
+      // The mouse may have moved while nobody listened.
+      input.MovePointer(Pointer::kMouse, mouse(event.wheel.mouseX, event.wheel.mouseY));
       input.TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
       break;
     case SDL_FINGERDOWN:

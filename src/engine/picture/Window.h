@@ -12,6 +12,7 @@ union SDL_Event;
 namespace engine {
 
 class RenderTexture;
+struct Bitmap;
 
 // The phone's screen on the desktop. Everything is laid out for the screen that Device tells of; a window that has less
 // room shows it smaller. Without a window pictures are drawn in memory, in the screen's own size.
@@ -27,6 +28,8 @@ class Window {
   // Shows it on the desktop, and hands what happens to it to Input and App from the next frame on. Throws
   // NotSupportedError when there is no display.
   void Open(const std::string& title);
+  // What stands for it in the desktop's lists of windows.
+  void SetIcon(const Bitmap& picture);
   bool IsOpen() const noexcept { return _open; }
   // Whether there is anything of it to see on the desktop.
   bool IsShown() const noexcept { return _open && !_minimized; }

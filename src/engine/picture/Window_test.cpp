@@ -68,6 +68,19 @@ TEST_F(WindowTest, ReportsPointersInPixelsOfTheScreenFromBelow) {
   EXPECT_EQ(pointers[2].position, (Vector2{540, 1440}));
 }
 
+TEST_F(WindowTest, TheWheelTurnsWhereTheMouseIsThoughNobodyHeardItMove) {
+  InputDevice& device = Input::Current().Device(InputDeviceKind::Pointer);
+  SDL_Event move{.type = SDL_MOUSEMOTION}, wheel{.type = SDL_MOUSEWHEEL};
+  move.motion.x = wheel.wheel.mouseX = Window::Current().DrawnWidth() / 2;
+  wheel.wheel.preciseY = 1;
+  device.SetEnabled(false);
+  Send(move);
+  device.SetEnabled(true);
+  Send(wheel);
+  EXPECT_NEAR(Input::Current().CurrentPointer().position.x, 540, 2);
+  EXPECT_EQ(Input::Current().Wheel().y, 1);
+}
+
 TEST_F(WindowTest, DrawsNothingWhileItIsMinimized) {
   const auto draws = [&] {
     Graphics::Current().Counters() = {};
