@@ -23,10 +23,17 @@ void Deliver(const Event<void(const LogEntry&)>& event, const LogEntry& entry) {
   handling = false;
 }
 
+// What goes well would bury the warnings of a build for players.
+#ifdef DEVELOPMENT
+constexpr bool kPrintsAll = true;
+#else
+constexpr bool kPrintsAll = false;
+#endif
+
 }  // namespace
 
 void LogConsole::Write(LogEntry entry) {
-  if (_printing) Print(entry);
+  if (_printing && (kPrintsAll || entry.kind != LogKind::Log)) Print(entry);
   if (handling) return;
   Deliver(OnEntryThreaded, entry);
   App* app = App::Active();
