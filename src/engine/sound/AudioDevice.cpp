@@ -31,6 +31,7 @@ AudioDevice::~AudioDevice() = default;
 
 bool AudioDevice::OpenCard() {
   SetOutput(AudioOutput::OpenCard());
+  _tryAgainAt = _output ? kNever : _time + kBetweenTries;
   return _output != nullptr;
 }
 
@@ -81,9 +82,8 @@ void AudioDevice::Advance() {
 }
 
 void AudioDevice::Update() {
-  // A sound card that was taken away, or what stands between it and the program, may come back.
-  if (_output && !_output->IsConnected()) _tryAgainAt = _time;
-  if (_time >= _tryAgainAt) _tryAgainAt = OpenCard() ? kNever : _time + kBetweenTries;
+  // A sound card that isn't there, or what stands between it and the program, may still come.
+  if (_time >= _tryAgainAt || (_output && !_output->IsConnected())) OpenCard();
   const Transform* listener = _listeners.empty() ? nullptr : &_listeners.back()->Transform();
   _heard.clear();
   for (AudioSource* source : _playing) {

@@ -22,7 +22,8 @@ class AudioDevice {
   AudioDevice();
   ~AudioDevice();
 
-  // Plays on the machine's sound card from now on; false when there is none, which is no error.
+  // Plays on the machine's sound card from now on. Where there is none, which is no error, it answers false and goes on
+  // looking for one.
   bool OpenCard();
   void SetOutput(std::unique_ptr<AudioOutput> output);
   AudioOutput* Output() const noexcept { return _output.get(); }
