@@ -62,8 +62,10 @@ void Font::Open() {
     auto& list = bold ? _bold : _regular;
     list.clear();
     if (!_file.empty()) add(list, _file);
-    add(list, letters + (bold ? "-Bold.ttf" : "-Regular.ttf"));
-    add(list, characters + (bold ? "-Bold.ttc" : "-Regular.ttc"), region);
+    // The letters that a bold file lacks are as bold as its own.
+    const bool thick = bold || (!list.empty() && list[0]->IsBold());
+    add(list, letters + (thick ? "-Bold.ttf" : "-Regular.ttf"));
+    add(list, characters + (thick ? "-Bold.ttc" : "-Regular.ttc"), region);
   }
   add(_regular, letters + "Symbols2-Regular.ttf");
   add(_regular, letters + "Symbols-Regular.ttf");

@@ -29,6 +29,8 @@ FontFace::FontFace(const std::string& path, int index) {
 
 FontFace::~FontFace() { hb_font_destroy(_font); }
 
+bool FontFace::IsBold() const noexcept { return hb_style_get_value(_font, HB_STYLE_TAG_WEIGHT) >= 600; }
+
 uint32_t FontFace::GlyphOf(char32_t character) const noexcept {
   hb_codepoint_t glyph = 0;
   hb_font_get_nominal_glyph(_font, character, &glyph);

@@ -21,6 +21,7 @@ class FontFace {
 
   hb_font_t* Handle() const noexcept { return _font; }
   float Unit() const noexcept { return _unit; }  // one of the file's units
+  bool IsBold() const noexcept;
   float Ascent() const noexcept { return _ascent; }
   float Descent() const noexcept { return _descent; }   // below the base line, greater than 0
   uint32_t GlyphOf(char32_t character) const noexcept;  // 0 when it has none

@@ -186,6 +186,9 @@ TEST_F(TextLayoutTest, FontFilesOfContentAskTheirOwnLettersFirst) {
   ASSERT_TRUE(signs && broken && japanese);
   EXPECT_NE(&signs->FaceOf(U'★', false), &Font::Default()->FaceOf(U'★', false));
   EXPECT_EQ(&signs->FaceOf(U'字', true), &Font::Default()->FaceOf(U'字', true));
+  EXPECT_EQ(&signs->FaceOf(U'字', false), &Font::Default()->FaceOf(U'字', false));
+  const auto bold = New<Font>("", (Content::ProjectFolder() / "ui/Fredoka.ttf").string());
+  EXPECT_EQ(&bold->FaceOf(U'字', false), &Font::Default()->FaceOf(U'字', true)) << "as bold as the letters beside it";
   EXPECT_EQ(&broken->FaceOf(U'a', false), &Font::Default()->FaceOf(U'a', false));
   EXPECT_TRUE(test.Logged("Broken.ttf", LogKind::Warning));
   EXPECT_NE(&japanese->FaceOf(U'字', false), &Font::Default()->FaceOf(U'字', false));
