@@ -43,6 +43,8 @@ void SettingsPlate::Describe(engine::TypeBuilder& type) {
       .Option("Required")
       .Field("_musicActiveSprite", &SettingsPlate::_musicActiveSprite)
       .Field("_musicInactiveSprite", &SettingsPlate::_musicInactiveSprite)
+      .Field("_hapticLine", &SettingsPlate::_hapticLine)
+      .Option("Required")
       .Field("_hapticButton", &SettingsPlate::_hapticButton)
       .Option("Required")
       .Field("_hapticToggle", &SettingsPlate::_hapticToggle)
@@ -58,6 +60,7 @@ void SettingsPlate::Describe(engine::TypeBuilder& type) {
 void SettingsPlate::OnWake() {
   SetSfx(_audioService->SfxVolume());
   SetMusic(_audioService->MusicVolume());
+  _hapticLine->SetActive(_hapticFeedbackService->IsSupportedForPlatform());
   _hapticToggle->SetState(_hapticFeedbackService->IsHapticEnabled());
   ShowHaptics();
   _sfxSlider->onValueChanged.Add(this, &SettingsPlate::SetSfx);

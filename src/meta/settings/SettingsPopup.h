@@ -49,6 +49,7 @@ class SettingsPlate : public engine::Component {
   engine::Ref<engine::Slider> _sfxSlider, _musicSlider;
   engine::Ref<engine::Image> _sfxImage, _musicImage;
   engine::Ptr<engine::Sprite> _sfxActiveSprite, _sfxInactiveSprite, _musicActiveSprite, _musicInactiveSprite;
+  engine::Ref<engine::SceneObject> _hapticLine;  // goes where nothing can be felt
   engine::Ref<ButtonView> _hapticButton;
   engine::Ref<ToggleButton> _hapticToggle;
   engine::Ref<engine::Label> _hapticText;

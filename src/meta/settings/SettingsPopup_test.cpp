@@ -7,6 +7,7 @@
 #include "engine/interface/Slider.h"
 #include "engine/picture/Sprite.h"
 #include "engine/sound/AudioMixer.h"
+#include "engine/sound/Testing.h"
 #include "engine/system/Application.h"
 #include "meta/settings/SettingsService.h"
 #include "ui/buttons/ToggleButton.h"
@@ -22,6 +23,7 @@ using namespace engine;
 
 TEST(SettingsPopupTest, AppliesWhatPlayersChoose) {
   TestUi test;
+  HapticRecorder::Install();
   const auto audio = Serve<AudioService>(test);
   const auto haptics = Serve<HapticFeedbackService>(test);
   Serve<SettingsService>(test);
@@ -59,6 +61,13 @@ TEST(SettingsPopupTest, AppliesWhatPlayersChoose) {
   EXPECT_EQ(find("Sounds/Slider")->Get<Slider>()->Value(), 0.5f);
   EXPECT_TRUE(shows("Music/Icon", "icons/MusicOff"));
   EXPECT_FALSE(find("Rumble/Switch")->Get<ToggleButton>()->CurrentState());
+  EXPECT_TRUE(find("Rumble")->IsActive());
+
+  Input::Current().PressKey(Key::Escape);
+  test.Seconds(1);
+  haptics->SetIsSupportedForPlatform(false);
+  popup = open();
+  EXPECT_FALSE(find("Rumble")->IsActive());
   for (const LogEntry& entry : test.log) EXPECT_EQ(entry.kind, LogKind::Log) << entry.text;
 }
 
