@@ -6,7 +6,7 @@
 int main(int argc, char** argv) {
   return engine::Launch(argc, argv,
                         {.content = engine::Content::ProjectFolder(),
-                         .icon = "icons/Locomotive.svg",
+                         .icon = "icons/Locomotive",
                          .registerTypes = vantor::RegisterTypes,
                          .start = vantor::Start});
 }

@@ -16,8 +16,8 @@
 #include "engine/launcher/Replay.h"
 #include "engine/launcher/StageTimes.h"
 #include "engine/picture/Bitmap.h"
-#include "engine/picture/BuiltPictures.h"
 #include "engine/picture/Rendering.h"
+#include "engine/picture/Sprite.h"
 #include "engine/picture/Window.h"
 #include "engine/scene/Scene.h"
 #include "engine/sound/AudioDevice.h"
@@ -90,7 +90,7 @@ class Run {
     }
     app.On(Stage::Input, [this] { BeginFrame(); });
     if (!_options.headless) {
-      OpenWindow(program);
+      OpenWindow();
       if (_options.sound.empty()) AudioDevice::Current().OpenCard();
     } else if (_options.pictures.empty() && !(_replay && _replay->TakesPictures())) {
       Rendering::Current().SetDrawsForFeatures(false);
@@ -103,6 +103,9 @@ class Run {
       RegisterEngineTypes();
       program.registerTypes();
       Content::Current().Mount(program.content);
+      if (Window::Current().IsOpen() && !program.icon.empty()) {
+        Window::Current().SetIcon(*Content::Current().Load<Sprite>(program.icon));
+      }
       SceneWorld::Current().SetSource(New<ContentScenes>());
       if (_options.scene.empty()) {
         program.start();
@@ -126,11 +129,9 @@ class Run {
     screen.safeArea.height -= static_cast<float>(top + bottom);
   }
 
-  static void OpenWindow(const Program& program) {
+  static void OpenWindow() {
     try {
-      Window& window = Window::Current();
-      window.Open(std::string(Application::ProductName()));
-      if (!program.icon.empty()) window.SetIcon(BuiltPictures::Current().LoadPixels(program.content / program.icon));
+      Window::Current().Open(std::string(Application::ProductName()));
     } catch (const NotSupportedError& error) {
       throw NotSupportedError(error.Message() + ". Start with --headless to run without a display.");
     }

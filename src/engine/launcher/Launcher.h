@@ -2,13 +2,14 @@
 
 #include <filesystem>
 #include <functional>
+#include <string>
 
 namespace engine {
 
 // What the launcher starts.
 struct Program {
   std::filesystem::path content;        // the folder of its authored data
-  std::filesystem::path icon;           // a picture in it, for the desktop
+  std::string icon;                     // the id of a picture in it, for the desktop
   std::function<void()> registerTypes;  // lists the types of its own rooms, before any data is read
   std::function<void()> start;          // loads the first scene; called once, before the first frame
 };

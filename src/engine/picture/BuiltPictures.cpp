@@ -80,14 +80,9 @@ Ptr<Sprite> BuiltPictures::Load(const std::filesystem::path& file) {
   throw FileError("The build has not drawn this picture.");
 }
 
-std::filesystem::path BuiltPictures::DrawnFile(const std::filesystem::path& file) const {
-  return file.extension() == ".png" ? file : _folder / (IdOf(file) + ".png");
-}
-
 Ptr<Texture> BuiltPictures::LoadTile(const std::filesystem::path& file) {
-  return Texture::FromFile(DrawnFile(file), {.repeat = true, .mipmaps = true});
+  const std::filesystem::path drawn = file.extension() == ".png" ? file : _folder / (IdOf(file) + ".png");
+  return Texture::FromFile(drawn, {.repeat = true, .mipmaps = true});
 }
-
-Bitmap BuiltPictures::LoadPixels(const std::filesystem::path& file) const { return LoadPng(DrawnFile(file)); }
 
 }  // namespace engine

@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/picture/Bitmap.h"
 #include "engine/picture/Sprite.h"
 
 namespace engine {
@@ -23,8 +22,6 @@ class BuiltPictures {
   Ptr<Sprite> Load(const std::filesystem::path& file);
   // The same for one that keeps a texture of its own, which repeats.
   Ptr<Texture> LoadTile(const std::filesystem::path& file);
-  // Its pixels alone, for the desktop.
-  Bitmap LoadPixels(const std::filesystem::path& file) const;
 
  private:
   struct Entry {
@@ -34,7 +31,6 @@ class BuiltPictures {
   };
   void ReadIndex();
   std::string IdOf(const std::filesystem::path& file) const;
-  std::filesystem::path DrawnFile(const std::filesystem::path& file) const;
 
   std::filesystem::path _folder, _content;
   bool _read = false;

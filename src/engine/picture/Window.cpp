@@ -12,8 +12,9 @@
 #include "engine/base/App.h"
 #include "engine/base/LogConsole.h"
 #include "engine/input/Input.h"
-#include "engine/picture/Bitmap.h"
+#include "engine/picture/Drawing.h"
 #include "engine/picture/Graphics.h"
+#include "engine/picture/Sprite.h"
 #include "engine/picture/Texture.h"
 #include "engine/system/Device.h"
 
@@ -92,12 +93,15 @@ void Window::Open(const std::string& title) {
   App::Current().On(Stage::Input, [this] { ReadEvents(); });
 }
 
-void Window::SetIcon(const Bitmap& picture) {
+void Window::SetIcon(const Sprite& picture) {
   if (!_open) return;
-  SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormat(0, picture.width, picture.height, 32, SDL_PIXELFORMAT_RGBA32);
+  const auto drawn = New<RenderTexture>(static_cast<int>(picture.Size().x), static_cast<int>(picture.Size().y));
+  CopyRegion(Graphics::Current(), picture.GetTexture(), picture.Uv(), *drawn);
+  const Bitmap pixels = drawn->Read();
+  SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormat(0, pixels.width, pixels.height, 32, SDL_PIXELFORMAT_RGBA32);
   if (icon == nullptr) return;  // the desktop has one of its own
-  for (int y = 0; y < picture.height; ++y) {
-    std::copy_n(picture.At(0, picture.height - 1 - y), picture.width * 4,
+  for (int y = 0; y < pixels.height; ++y) {
+    std::copy_n(pixels.At(0, pixels.height - 1 - y), pixels.width * 4,
                 static_cast<uint8_t*>(icon->pixels) + static_cast<ptrdiff_t>(y) * icon->pitch);
   }
   SDL_SetWindowIcon(_window, icon);

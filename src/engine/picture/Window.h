@@ -12,7 +12,7 @@ union SDL_Event;
 namespace engine {
 
 class RenderTexture;
-struct Bitmap;
+class Sprite;
 
 // The phone's screen on the desktop. Everything is laid out for the screen that Device tells of; a window that has less
 // room shows it smaller. Without a window pictures are drawn in memory, in the screen's own size.
@@ -29,7 +29,7 @@ class Window {
   // NotSupportedError when there is no display.
   void Open(const std::string& title);
   // What stands for it in the desktop's lists of windows.
-  void SetIcon(const Bitmap& picture);
+  void SetIcon(const Sprite& picture);
   bool IsOpen() const noexcept { return _open; }
   // Whether there is anything of it to see on the desktop.
   bool IsShown() const noexcept { return _open && !_minimized; }
