@@ -1,3 +1,5 @@
+#include <set>
+
 #include "analytics/inhouse/Testing.h"
 #include "app/Testing.h"
 #include "backend/online/Testing.h"
@@ -12,7 +14,8 @@ using Texts = std::vector<std::string>;
 // A played game whose events go to a server.
 class AnalyticsTest : public PlayedGame {
  protected:
-  AnalyticsTest() {
+  explicit AnalyticsTest(bool isAsked = false) {
+    if (isAsked) RemoteSettingsHandler::SetConfig({});
     ConnectTo(server);
     ConnectAnalyticsTo(server);
     Start();
@@ -65,6 +68,25 @@ TEST_F(AnalyticsTest, WhatHappensInARunArrivesExactlyAndInOrder) {
   }
   EXPECT_EQ(count, told.size());
   EXPECT_GT(count, 40u);
+}
+
+struct ConsentTest : AnalyticsTest {
+  ConsentTest() : AnalyticsTest(true) {}
+};
+
+TEST_F(ConsentTest, NothingLeavesTheDeviceBeforeThePlayerHasAnswered) {
+  AwaitElement("Accept all");
+  test.Seconds(20);
+  EXPECT_EQ(server.Requests("token").size() + server.Requests("publish").size(), 0u);
+  Tap("Accept all");
+  test.Seconds(10);
+  std::set<std::string> names;
+  for (const PublishedBatch& batch : PublishedTo(server)) {
+    for (const Published& event : batch) names.insert(event.data["name"].Value());
+  }
+  for (const char* name : {"temporary_user_id_attribution", "session_start", "display_cmp_popup"}) {
+    EXPECT_TRUE(names.contains(name)) << name;
+  }
 }
 
 }  // namespace

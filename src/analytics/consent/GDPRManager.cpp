@@ -11,7 +11,7 @@
 #include "backend/online/OnlineCheckerService.h"
 #include "configuration/remote/IRemoteSettings.h"
 #include "core/async/TasksExtensions.h"
-#include "core/services/ServicesManager.h"
+#include "core/services/GetService.h"
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsService.h"
 
@@ -46,6 +46,7 @@ Task<ServiceInitializationResponse> GDPRManager::AsyncInit() {
   if (testFlow != ConsentTestFlow::Regular && !_consentStorage->HasAnyConsent()) {
     _gdprProvider = engine::New<OverrideConsentProvider>(*this, _consentStorage, _onlineChecker, testFlow);
     co_await _gdprProvider->Init();
+    _hasAsked = true;
     co_return ServiceInitializationResponse::Success;
   }
 
@@ -61,7 +62,13 @@ Task<ServiceInitializationResponse> GDPRManager::AsyncInit() {
     co_await _gdprProvider->Init();
   }
   co_await ShowPopUp("first_open", true);
+  _hasAsked = true;
   co_return ServiceInitializationResponse::Success;
+}
+
+bool GDPRManager::IsOpen() const {
+  const auto storage = TryGetService<ConsentStorage>();
+  return !_hasAsked && !(storage && storage->HasAnyConsent());
 }
 
 Task<> GDPRManager::ShowPopUp(std::string location, bool firstOpen) {

@@ -32,7 +32,8 @@ class GDPRManager : public engine::Shared,
   std::vector<const engine::TypeInfo*> GetDependencyClasses() const override;
   int InitTimeoutDelay() const override { return -1; }
   engine::Task<ServiceInitializationResponse> AsyncInit() override;
-  void ResetService() override {}
+  void ResetService() override { _hasAsked = false; }
+  bool IsOpen() const override;
 
   engine::Task<> ShowPopUp(std::string location, bool firstOpen = false);
   // For providers, after each answer that they have stored.
@@ -48,6 +49,7 @@ class GDPRManager : public engine::Shared,
   engine::Ref<OnlineCheckerService> _onlineChecker;
   engine::Ptr<GdprConsentClient> _gdprConsentClient;
   engine::Ptr<AGdprProvider> _gdprProvider;
+  bool _hasAsked = false;        // where that was needed
   bool _isFallbackMode = false;  // the provider that was asked for couldn't be used
 };
 

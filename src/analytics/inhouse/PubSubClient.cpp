@@ -6,11 +6,13 @@
 #include "backend/online/OnlineCheckerService.h"
 #include "core/log/ZelLog.h"
 #include "core/services/GetService.h"
+#include "core/services/Implementers.h"
 #include "engine/base/App.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "engine/base/Waits.h"
 #include "engine/network/HttpRequest.h"
+#include "framework/startup/IConsentQuestion.h"
 
 namespace vantor {
 
@@ -34,6 +36,14 @@ Task<bool> IsOnline() {
   co_return !checker || co_await checker->IsOnline();
 }
 
+// Nothing leaves the device while the player is still to be asked what his data may be used for.
+bool MayPublish() {
+  if (ServicesManager::Instance().Status() < ServicesLocatorStatus::INSTANTIATED)
+    return false;  // who asks may come yet
+  const auto* question = FindImplementer<IConsentQuestion>();
+  return question == nullptr || !question->IsOpen();
+}
+
 }  // namespace
 
 PubSubClient::PubSubClient(engine::Ptr<GoogleServiceAccount> account)
@@ -54,7 +64,7 @@ void PubSubClient::StopFetchToken() { _fetchTokenBackOff->Reset(); }
 
 Task<AsyncResult> PubSubClient::RetrieveToken() {
   try {
-    if (!co_await IsOnline()) co_return AsyncResult::FAILED_RETRYABLE;
+    if (!MayPublish() || !co_await IsOnline()) co_return AsyncResult::FAILED_RETRYABLE;
     TokenMetaData token = co_await GoogleJsonWebToken::GetAccessToken(_account, NowSecondsUtc());
     if (token.AccessToken.empty()) co_return AsyncResult::FAILED_RETRYABLE;
     _tokenMetaData = std::move(token);
@@ -83,7 +93,7 @@ Task<bool> PubSubClient::WaitForToken() {
 // --- publishing ---
 
 Task<PUB_SUB_RESPONSE> PubSubClient::PushMessage(std::string jsonData, std::string topic) {
-  if (!IsTokenValid() || !co_await IsOnline()) co_return PUB_SUB_RESPONSE::GLOBAL_RETRYABLE_FAILURE;
+  if (!MayPublish() || !IsTokenValid() || !co_await IsOnline()) co_return PUB_SUB_RESPONSE::GLOBAL_RETRYABLE_FAILURE;
   RequestEntries header = _basicApiClient->GetRequestHeader();
   header["Authorization"] = "Bearer " + _tokenMetaData.AccessToken;
   const auto request =

@@ -12,7 +12,8 @@ class BasicApiClient;
 ENGINE_ENUM(PUB_SUB_RESPONSE, SUCCESS, LOCAL_RETRYABLE_FAILURE, GLOBAL_RETRYABLE_FAILURE, LOCAL_FATAL_FAILURE);
 
 // Publishes to the message queue of an account, for all who have something to say. It fetches the token for that and
-// renews it, again and again until there is one.
+// renews it, again and again until there is one. Before the player has answered what his data may be used for there is
+// none, so everything waits.
 class PubSubClient : public engine::Shared {
  public:
   explicit PubSubClient(engine::Ptr<GoogleServiceAccount> account);

@@ -44,6 +44,8 @@ Task<> FirebaseProvider::InitializeFirebase() {
   co_await _initializer->StatusTask();
   const Ptr<IFirebaseSdk> sdk = PartnerSdk<IFirebaseSdk>::Current();
   if (!sdk) co_return;
+  // To be decided before a real SDK comes in: events begin before the player is asked what his data may be used for,
+  // and whatever he answers counts as a yes here. ConsentStorage knows better.
   sdk->SetCollectionEnabled(true);
   sdk->SetConsent(true, true);
 }

@@ -115,6 +115,8 @@ Task<> ApplovinProvider::Initialize(Issues issues) {
   CheckFormats(*issues);
   _sdk = IMediationSdk::Current();
   if (!_sdk) throw InvalidOperationError("This program comes without the SDK.");
+  // To be decided before a real SDK comes in: it learns who the player is, and starts, before it hears what he has
+  // answered, and also when that was a no.
   SetupUserId(*issues);
   SetupMechanisms();
   const Ptr<RewardedMechanism> mine = _rewardedMechanism;

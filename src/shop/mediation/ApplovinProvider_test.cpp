@@ -53,6 +53,7 @@ class TestQuestion : public Shared, public IService, public IConsentQuestion {
     co_return ServiceInitializationResponse::Success;
   }
   void ResetService() override {}
+  bool IsOpen() const override { return !answered.GetTask().IsCompleted(); }
   TaskCompletionSource<> answered;
 };
 
