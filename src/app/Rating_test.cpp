@@ -4,6 +4,7 @@
 #include "inventory/requirements/RequirementsService.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/ResourceKeys.h"
+#include "meta/prompts/RatingPopUpService.h"
 
 namespace vantor {
 namespace {
@@ -11,6 +12,7 @@ namespace {
 using RatingTest = StationTest;
 
 TEST_F(RatingTest, IsAskedForAfterTheVictoryThatMakesItsRequirementValid) {
+  engine::Content::Current().Load<RatingSettings>(RatingSettings::ADDRESS)->storeHost = "store.example";
   Get<RequirementsService>()->InjectRequirement(IntComparatorRequirementDto(
       "rating_popup", "inventory", "", ResourceKeys::currentStage, Comparator::GREATER_THAN_OR_EQUAL, 1));
   test.Seconds(1);

@@ -1,6 +1,7 @@
 #include "meta/prompts/RatingPopUpService.h"
 
 #include "core/services/ServicesManager.h"
+#include "engine/content/Content.h"
 #include "engine/system/Application.h"
 #include "engine/types/Describe.h"
 #include "framework/storage/DataCacheLocal.h"
@@ -11,6 +12,20 @@
 namespace vantor {
 
 using engine::Task;
+
+namespace {
+
+std::string StorePage() {
+  const auto settings = engine::Content::Current().Load<RatingSettings>(RatingSettings::ADDRESS);
+  if (!settings || settings->storeHost.empty()) return "";
+  return "https://" + settings->storeHost + "/store/apps/details?id=" + std::string(engine::Application::Identifier());
+}
+
+}  // namespace
+
+void RatingSettings::Describe(engine::TypeBuilder& type) {
+  type.Class<RatingSettings>("vantor.RatingSettings").Base<DataAsset>().Field("storeHost", &RatingSettings::storeHost);
+}
 
 void RatingPopUpService::Describe(engine::TypeBuilder& type) {
   type.Class<RatingPopUpService>("Zelkor.Services.MetaGame.Rating.RatingPopUpService").Base<IService>();
@@ -32,10 +47,9 @@ bool RatingPopUpService::HasAlreadyRated() const { return _dataCache->GetBool(AL
 Task<MESSAGE_STATE> RatingPopUpService::ShowRatePopUp(std::string location, AndroidPopUpOptions options) {
   if (std::exchange(_alreadyShownThisSession, true)) co_return MESSAGE_STATE::NOT_SHOWN;
   _navigationEvents->ShowPopup(ANALYTICS_POPUP_ID, location);
-  if (HasAlreadyRated()) co_return MESSAGE_STATE::NOT_SHOWN;
+  if (options.appLink.empty()) options.appLink = StorePage();
+  if (HasAlreadyRated() || options.appLink.empty()) co_return MESSAGE_STATE::NOT_SHOWN;
 
-  if (options.appLink.empty())
-    options.appLink = "market://details?id=" + std::string(engine::Application::Identifier());
   const std::string appLink = options.appLink;
   const MESSAGE_STATE answer =
       co_await _uiService->PromptPopupAsync<RateUsPopup>(engine::New<RateUsPopupConfig>(std::move(options)));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/services/Service.h"
+#include "engine/content/DataAsset.h"
 #include "engine/types/Enum.h"
 
 namespace engine {
@@ -16,6 +17,14 @@ class UIService;
 // How the player answers when he is asked to rate the game.
 ENGINE_ENUM(MESSAGE_STATE, OK, YES, NO, RATED, REMIND, DECLINED, CLOSED, NOT_SHOWN);
 
+// The settings asset "ZelkorServices/UX/Rating".
+class RatingSettings : public engine::DataAsset {
+ public:
+  static constexpr const char* ADDRESS = "ZelkorServices/UX/Rating";
+  static void Describe(engine::TypeBuilder& type);
+  std::string storeHost;  // of the store's web pages
+};
+
 struct AndroidPopUpOptions {
   std::string appLink;  // without one, the page of this game in the store
   std::string title = "Like the Game?";
@@ -25,7 +34,8 @@ struct AndroidPopUpOptions {
   std::string declined = "No, thanks";
 };
 
-// Asks the player to rate the game in the store: at most once in a session, and never again once he did or declined.
+// Asks the player to rate the game in the store: at most once in a session, and never again once he did or declined. A
+// game without a page in a store doesn't ask.
 class RatingPopUpService : public engine::Shared, public IService, public IServiceWithDependencies {
  public:
   static constexpr const char* ALREADY_RATED_CACHE_KEY = "alreadyRatedApp";

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/content/Content.h"
 #include "engine/input/ScreenReader.h"
 #include "engine/system/Application.h"
 #include "session/reports/NavigationEventsService.h"
@@ -24,6 +25,10 @@ TEST(RatingPopUpServiceTest, AsksOnceInASessionAndNeverAgainWhoHasAnswered) {
     TestUi test;
     Serve<NavigationEventsService>(test);
     const auto rating = Serve<RatingPopUpService>(test);
+    EXPECT_EQ(test.Await(rating->ShowRatePopUp("test")), MESSAGE_STATE::NOT_SHOWN) << "there is no page to rate it on";
+    rating->ResetService();
+    test.TakeEvents();
+    engine::Content::Current().Load<RatingSettings>(RatingSettings::ADDRESS)->storeHost = "store.example";
     const auto answer = rating->ShowRatePopUp("test");
     test.Seconds(1);
     EXPECT_TRUE(engine::ScreenReader::Current().showsText("Like the Game?"));
@@ -33,7 +38,10 @@ TEST(RatingPopUpServiceTest, AsksOnceInASessionAndNeverAgainWhoHasAnswered) {
     test.Frames();
     engine::Input::Current().ReleasePointer(0, point);
     EXPECT_EQ(test.Await(answer), each.answer);
-    EXPECT_EQ(engine::Application::Current().OpenedLinks().size(), each.opensStore ? 1u : 0u);
+    const auto& links = engine::Application::Current().OpenedLinks();
+    ASSERT_EQ(links.size(), each.opensStore ? 1u : 0u);
+    const std::string page = "https://store.example/store/apps/details?id=";
+    if (each.opensStore) EXPECT_EQ(links[0], page + std::string(engine::Application::Identifier()));
     EXPECT_EQ(test.TakeEvents().front(), "show_popup");
 
     EXPECT_EQ(test.Await(rating->ShowRatePopUp("test")), MESSAGE_STATE::NOT_SHOWN);

@@ -10,7 +10,8 @@ namespace vantor {
 void RegisterMetaPromptsTypes() {
   engine::TypeRegistry::Current()
       .Add<EngagementPromptService, GameCountPromptRequirementController, CalendarPromptRequirementController,
-           PlaytimeSincePromptRequirementController, RatingPopUpService, RatingPopupBridgeService, RateUsPopup>();
+           PlaytimeSincePromptRequirementController, RatingSettings, RatingPopUpService, RatingPopupBridgeService,
+           RateUsPopup>();
 }
 
 }  // namespace vantor
