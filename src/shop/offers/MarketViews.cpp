@@ -41,6 +41,7 @@ void MarketOfferPurchaseSubViewDto::Describe(TypeBuilder& type) {
       .Option("Asset")
       .Field("backgroundColor", &MarketOfferPurchaseSubViewDto::backgroundColor)
       .Field("title", &MarketOfferPurchaseSubViewDto::title)
+      .Field("subTitle", &MarketOfferPurchaseSubViewDto::subTitle)
       .Field("mainSpriteAddress", &MarketOfferPurchaseSubViewDto::mainSpriteAddress)
       .Option("Asset")
       .Field("requirementId", &MarketOfferPurchaseSubViewDto::requirementId)

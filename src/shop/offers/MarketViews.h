@@ -41,7 +41,7 @@ class MarketOfferPurchaseSubViewDto : public IListItemModel {
   std::string id;
   std::string prefabAddress;
   ColorText backgroundColor;
-  std::string title;
+  std::string title, subTitle;  // how much of it, and what it is
   std::string mainSpriteAddress;
   std::string requirementId;
 };

@@ -11,6 +11,7 @@
 #include "screens/rewards/CurrencyPlate.h"
 #include "shop/ads/AdActionData.h"
 #include "shop/ads/IAdContext.h"
+#include "shop/views/PriceDisplayers.h"
 #include "ui/buttons/GameButton.h"
 #include "ui/styles/Style.h"
 #include "ui/styles/Stylizer.h"
@@ -35,7 +36,8 @@ void CustomMarketPurchaseButton::Describe(engine::TypeBuilder& type) {
       .Option("Required")
       .Field("_disabledStyle", &CustomMarketPurchaseButton::_disabledStyle)
       .Option("Required")
-      .Field("_marketPurchaseCountView", &CustomMarketPurchaseButton::_marketPurchaseCountView);
+      .Field("_marketPurchaseCountView", &CustomMarketPurchaseButton::_marketPurchaseCountView)
+      .Field("_currencyPriceBefore", &CustomMarketPurchaseButton::_currencyPriceBefore);
 }
 
 engine::Task<> CustomMarketPurchaseButton::Initialize(Ptr<MarketOfferPriceDto> price,
@@ -44,6 +46,7 @@ engine::Task<> CustomMarketPurchaseButton::Initialize(Ptr<MarketOfferPriceDto> p
   UpdateStyles();
   _clicks = _purchaseButton->OnClick.Subscribe(this, &CustomMarketPurchaseButton::OnClicked);
   if (_marketPurchaseCountView) _marketPurchaseCountView->Initialize(Price());
+  if (_currencyPriceBefore) _currencyPriceBefore->Initialize(Price());
   _changes = _playerInventoryService->RegisterToItemChange(Price().currency.resourceId,
                                                            {this, &CustomMarketPurchaseButton::OnInventoryChanged});
 }

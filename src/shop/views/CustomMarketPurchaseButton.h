@@ -12,6 +12,7 @@ class Label;
 namespace vantor {
 
 class GameButton;
+class MarketCurrencyPriceBefore;
 class MarketPurchaseCountView;
 class PlayerInventoryService;
 class Style;
@@ -43,6 +44,7 @@ class CustomMarketPurchaseButton : public MarketPurchaseButton {
   engine::Ref<GameButton> _purchaseButton;
   engine::Ptr<Style> _currencyStyle, _freeStyle, _rewardedStyle, _iapStyle, _disabledStyle;
   engine::Ref<MarketPurchaseCountView> _marketPurchaseCountView;
+  engine::Ref<MarketCurrencyPriceBefore> _currencyPriceBefore;
   CachedService<PlayerInventoryService> _playerInventoryService;
   engine::Subscription _clicks, _changes;
 };

@@ -128,7 +128,8 @@ struct MarketPageTest : testing::Test {
 TEST_F(MarketPageTest, PricesFollowWhatThePlayerHas) {
   Open();
   EXPECT_EQ(TakeCount("offer_impression"), 4);
-  EXPECT_TRUE(Shows("+25%"));
+  EXPECT_TRUE(Shows("-20%"));
+  EXPECT_TRUE(Shows("125")) << "what it costs without the discount";
   Tap("CountedPrice_crateGems");
   EXPECT_EQ(game.Count("parts_crate"), 0);
   EXPECT_EQ(TakeCount("offer_click"), 0);
@@ -144,6 +145,14 @@ TEST_F(MarketPageTest, PricesFollowWhatThePlayerHas) {
   EXPECT_FALSE(Has("CountedPrice_giftFree"));
   EXPECT_TRUE(Shows("On board"));
   EXPECT_EQ(game.Count("free_parts"), 2);
+}
+
+TEST_F(MarketPageTest, ASectionWithDailyGoodsCountsDownToTheNextDay) {
+  Open();
+  EXPECT_TRUE(Shows("23h 59m"));
+  game.Pass(std::chrono::hours(24));
+  game.test.Seconds(3);
+  EXPECT_TRUE(Shows("23h 59m"));
 }
 
 TEST_F(MarketPageTest, WhatIsSoldOncePerWeekComesBack) {

@@ -14,13 +14,15 @@ void MarketRewardView::Describe(engine::TypeBuilder& type) {
       .Field("_background", &MarketRewardView::_background)
       .Field("_rewardImage", &MarketRewardView::_rewardImage)
       .Field("_rewardLabelText", &MarketRewardView::_rewardLabelText)
-      .Option("Required");
+      .Option("Required")
+      .Field("_rewardNameText", &MarketRewardView::_rewardNameText);
 }
 
 engine::Task<> MarketRewardView::Initialize(engine::Ptr<MarketOfferPurchaseSubViewDto> reward, bool isPreloading) {
   co_await ListItemView::Initialize(std::move(reward), isPreloading);
   PaintUnlessEmpty(_background, Model()->backgroundColor);
   _rewardLabelText->SetText(Model()->title);
+  ShowText(_rewardNameText, Model()->subTitle);
   const std::string& picture = Model()->mainSpriteAddress;
   if (_rewardImage && !picture.empty()) _rewardImage->SetSprite(picture);
 }

@@ -23,7 +23,7 @@ class MarketRewardView : public ListItemView<MarketOfferPurchaseSubViewDto> {
  private:
   engine::Ref<engine::Image> _background;
   engine::Ref<AddressableImage> _rewardImage;
-  engine::Ref<engine::Label> _rewardLabelText;
+  engine::Ref<engine::Label> _rewardLabelText, _rewardNameText;
 };
 
 class MarketRewardsList : public ListViewController<MarketOfferPurchaseSubViewDto, MarketRewardView> {

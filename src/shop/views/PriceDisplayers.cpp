@@ -5,11 +5,13 @@
 
 #include "core/log/ZelLog.h"
 #include "core/objects/StringHelper.h"
+#include "core/values/MathHelper.h"
 #include "engine/base/Format.h"
 #include "engine/interface/Label.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 #include "inventory/resources/PlayerInventoryService.h"
+#include "shop/offers/MarketModuleDto.h"
 #include "shop/offers/MarketViews.h"
 #include "shop/offers/TemplatedViewsService.h"
 #include "shop/purchases/IAPService.h"
@@ -73,6 +75,18 @@ void CustomMarketCurrencyPriceDisplayer::UpdateAmount() {
   SetAmount(_showCurrentAmount ? coloured(owned) + " / " + std::to_string(_price.quantity) : coloured(_price.quantity));
 }
 
+void MarketCurrencyPriceBefore::Describe(engine::TypeBuilder& type) {
+  type.Class<MarketCurrencyPriceBefore>().Base<MarketCurrencyPriceDisplayer>();
+}
+
+void MarketCurrencyPriceBefore::Initialize(const MarketOfferPriceDto& price) {
+  const bool isReduced = price.PaymentType() == MarketOfferPriceType::CURRENCY && IsDiscount(price.discount);
+  Owner().SetActive(isReduced);
+  if (!isReduced) return;
+  const ResourceItem& paid = price.currency;
+  Initialize(ResourceItem{paid.resourceId, RoundToInt(WithoutDiscount(paid.quantity, price.discount))});
+}
+
 // --- money ---
 
 void MarketIapPriceDisplayer::Describe(engine::TypeBuilder& type) {
@@ -98,10 +112,21 @@ void MarketDiscountPercentageDisplayer::Describe(engine::TypeBuilder& type) {
 
 // In steps of 5.
 void MarketDiscountPercentageDisplayer::Initialize(int discount, const std::string& templateString) {
+  const int bonus = 5 * RoundToInt(20 * (1 / (1 - static_cast<float>(discount) / 100) - 1));
+  ShowDiscount(discount, engine::Format(templateString, bonus));
+}
+
+void MarketDiscountPercentageDisplayer::ShowDiscount(int discount, const std::string& text) {
   Owner().SetActive(IsDiscount(discount));
-  if (!IsDiscount(discount)) return;
-  const int bonus = 5 * static_cast<int>(std::nearbyint(20 * (1 / (1 - static_cast<float>(discount) / 100) - 1)));
-  discountPercentageText->SetText(engine::Format(templateString, bonus));
+  discountPercentageText->SetText(text);
+}
+
+void CustomMarketDiscountPercentageDisplayer::Describe(engine::TypeBuilder& type) {
+  type.Class<CustomMarketDiscountPercentageDisplayer>().Base<MarketDiscountPercentageDisplayer>();
+}
+
+void CustomMarketDiscountPercentageDisplayer::Initialize(int discount, const std::string&) {
+  ShowDiscount(discount, engine::Format("-{0}%", discount));
 }
 
 void MarketNotDiscountedPriceDisplayer::Describe(engine::TypeBuilder& type) {

@@ -17,6 +17,7 @@ class IAPService;
 class PlayerInventoryService;
 class TemplatedViewsService;
 struct InventoryTransactionData;
+class MarketOfferPriceDto;
 
 // So much of something that the player owns.
 class MarketCurrencyPriceDisplayer : public engine::Component {
@@ -54,6 +55,14 @@ class CustomMarketCurrencyPriceDisplayer : public MarketCurrencyPriceDisplayer {
   engine::Subscription _changes;
 };
 
+// What a price in something that the player owns would be without its discount. It is there only with one.
+class MarketCurrencyPriceBefore : public MarketCurrencyPriceDisplayer {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  using MarketCurrencyPriceDisplayer::Initialize;
+  void Initialize(const MarketOfferPriceDto& price);
+};
+
 // What the store asks for a product.
 class MarketIapPriceDisplayer : public engine::Component {
  public:
@@ -71,8 +80,18 @@ class MarketDiscountPercentageDisplayer : public engine::Component {
   static void Describe(engine::TypeBuilder& type);
   virtual void Initialize(int discount, const std::string& templateString = "+{0}%");
 
+ protected:
+  void ShowDiscount(int discount, const std::string& text);
+
  private:
   engine::Ref<engine::Label> discountPercentageText;
+};
+
+// The game's own: how much less one pays, as the price without the discount stands beside it.
+class CustomMarketDiscountPercentageDisplayer : public MarketDiscountPercentageDisplayer {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  void Initialize(int discount, const std::string& templateString) override;
 };
 
 // What the product would cost without its discount.

@@ -2,6 +2,7 @@
 #include "meta/station/NavigationPages.h"
 #include "shop/views/CustomMarketOfferView.h"
 #include "shop/views/CustomMarketPurchaseButton.h"
+#include "shop/views/CustomMarketSectionView.h"
 #include "shop/views/MarketOfferBackground.h"
 #include "shop/views/MarketOfferInfoPopup.h"
 #include "shop/views/MarketOfferPopup.h"
@@ -16,12 +17,14 @@ namespace vantor {
 
 void RegisterShopViewsTypes() {
   engine::TypeRegistry& types = engine::TypeRegistry::Current();
-  types.Add<MarketPage, MarketSectionView, MarketSubSectionView, MarketTitleBanner, ShopPageView>();
+  types.Add<MarketPage, MarketSectionView, CustomMarketSectionView, MarketSubSectionView, MarketTitleBanner,
+            ShopPageView>();
   types.Add<MarketOfferView, CustomMarketOfferView, MarketOfferBackground, CustomMarketOfferBackground>();
   types.Add<MarketOfferPopup, MarketOfferInfoPopup, MarketRewardView, MarketOfferWidgetView, MarketHomeWidgetsView>();
   types.Add<MarketPurchaseButton, CustomMarketPurchaseButton, MarketPurchaseCountView, RestorePurchasesButton>();
   types.Add<MarketCurrencyPriceDisplayer, CustomMarketCurrencyPriceDisplayer, MarketIapPriceDisplayer,
-            MarketDiscountPercentageDisplayer, MarketNotDiscountedPriceDisplayer>();
+            MarketCurrencyPriceBefore, MarketDiscountPercentageDisplayer, CustomMarketDiscountPercentageDisplayer,
+            MarketNotDiscountedPriceDisplayer>();
   NavigationPages::Current().Add(ENavigationBarPageType::WIP_Shop, EGameContext::SHOP, engine::New<MarketPageConfig>());
 }
 
