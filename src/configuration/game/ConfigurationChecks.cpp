@@ -180,16 +180,28 @@ class Check {
         const auto lists = [&](const LoadoutsConfigDTO& row) { return std::ranges::count(row.entityIds, id) > 0; };
         Need(std::ranges::any_of(combat.loadouts, lists), "combat.loadouts", id, "is offered and has no limits");
         Need(IsUnlocked(id), "combat.common.initialUnlockedEntities", id,
-             "is missing, and no reward unlocks it, so it is never offered");
+             "is missing, and neither a reward nor gear unlocks it, so it is never offered");
       }
     }
   }
 
   bool IsUnlocked(const std::string& id) const {
+    return IsUnlockedWithoutReward(id) ||
+           std::ranges::count(_config.economy.rewards, id, &RewardsConfigDTO::parameter1) > 0;
+  }
+  bool IsUnlockedWithoutReward(const std::string& id) const {
     const CommonConfigDTO& common = _config.combat.common;
     return std::ranges::count(common.initialUnlockedEntities, id) > 0 ||
-           std::ranges::count(common.initialEntities, id, &LoadoutUpgradeLevel::Id) > 0 ||
-           std::ranges::count(_config.economy.rewards, id, &RewardsConfigDTO::parameter1) > 0;
+           std::ranges::count(common.initialEntities, id, &LoadoutUpgradeLevel::Id) > 0 || IsBroughtByGear(id);
+  }
+  bool IsBroughtByGear(const std::string& id) const {
+    const auto brings = [&](const LoadoutConfigDTO& row) { return row.isStartingLoadout && row.entityId == id; };
+    for (const EquipmentItemConfigDTO& item : _config.equipment.items) {
+      for (const EquipmentItemRarityConfigDTO& rarity : item.rarities) {
+        if (std::ranges::any_of(rarity.loadouts, brings)) return true;
+      }
+    }
+    return false;
   }
 
   void CheckRewards() {
@@ -222,6 +234,8 @@ class Check {
       Need(row.group != "Equipment" || IsOffered(row.parameter1, row.parameter2), "economy.rewards", row.id,
            Format("finds no {0} item of {1}", row.parameter1, row.parameter2));
       Need(row.randomizationGroup.empty() || row.weight > 0, "economy.rewards", row.id, "has a line without weight");
+      Need(row.group != "EntityUnlock" || !IsUnlockedWithoutReward(row.parameter1), "economy.rewards", row.id,
+           Format("brings nothing to who has {0} from the beginning or from gear", row.parameter1));
     }
   }
   bool IsOffered(std::string_view rarityId, std::string_view categoryId) const {

@@ -16,6 +16,7 @@ TEST(ConfigurationChecksTest, MistakesAreToldWithTheirPath) {
     "combat": {
       "wagons": [{"id": "van", "weaponId": ["train/Gun", "train/Gun"], "wagonId": "nowhere/Van"}],
       "loadouts": [{"id": "wagons", "maxLevel": 2, "entityIds": ["van", "vam"]}],
+      "common": {"initialUnlockedEntities": ["van"]},
       "upgradesConfig": [{"id": "perk", "upgradesList": ["van"]}],
       "entityLevelUpgrades": [{"entityId": "van", "level": 2,
                                "levelUpgrade": [{"Parameter": "DAMAGE", "Type": "multiply"}]}],
@@ -29,7 +30,7 @@ TEST(ConfigurationChecksTest, MistakesAreToldWithTheirPath) {
       "missions": [{"id": "play", "category": "easy"}],
       "trainRoad": [{"id": "step", "rewardId": "gift"}],
       "rewards": [{"id": "gift", "group": "Currency", "parameter1": "gems", "parameter2": "many"},
-                  {"id": "gift", "group": "Gift"}]},
+                  {"id": "gift", "group": "EntityUnlock", "parameter1": "van"}, {"id": "gift", "group": "Gift"}]},
     "equipment": {"categories": [{"id": "hats", "currencyId": "gems"}],
                   "sellPrices": [{"categoryId": "hats"}, {"categoryId": "hats"}]}})",
                        *config);
@@ -52,6 +53,7 @@ TEST(ConfigurationChecksTest, MistakesAreToldWithTheirPath) {
            "economy.rewards: gift gives the unknown Currency gems.",
            "economy.rewards: gift doesn't tell how many in parameter2.",
            "economy.rewards: gift has the unknown group Gift.",
+           "economy.rewards: gift brings nothing to who has van",
            "economy.trainRoadResources: health is missing.",
            "economy.trainRoad: step costs nothing",
            "equipment.categories[0].currencyId: There is no gems in economy.currencies.",

@@ -33,7 +33,7 @@ struct Game : EquipmentGame {
     for (const char* slot : {"melee", "utility", "escort"}) {
       if (equipment->GetSlot(slot)->IsUnlocked()) state += engine::Format(", {0}", slot);
     }
-    for (const char* id : {"fullSteam", "bigGame", "coldFeet", "tipJar", "sharpPlough"}) {
+    for (const char* id : {"fullSteam", "bigGame", "coldFeet", "tipJar", "spyglass"}) {
       if (saves->GetProgression<LoadoutProgression>()->GetItem(id).unlocked) state += engine::Format(", {0}", id);
     }
     return state + engine::Format(", {0} items", equipment->GetItems().size());
