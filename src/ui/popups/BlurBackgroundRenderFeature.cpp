@@ -38,13 +38,19 @@ void BlurRequest::SetScreenUv(const Rect& screenUv) {
   if (_settings->realtimeBlur) MakeTextures();
 }
 
-void BlurRequest::MakeTextures() {
+bool BlurRequest::FitsScreen() const { return SizeOnScreen() == std::pair(_texture->Width(), _texture->Height()); }
+
+std::pair<int, int> BlurRequest::SizeOnScreen() const {
   const Screen& screen = Device::Current().screen;
   const auto pixels = [&](float part, int whole) {
     const float size = part * static_cast<float>(whole) / static_cast<float>(std::max(_settings->downsample, 1));
     return std::max(static_cast<int>(std::nearbyint(size)), 1);
   };
-  const int width = pixels(_screenUv.width, screen.width), height = pixels(_screenUv.height, screen.height);
+  return {pixels(_screenUv.width, screen.width), pixels(_screenUv.height, screen.height)};
+}
+
+void BlurRequest::MakeTextures() {
+  const auto [width, height] = SizeOnScreen();
   if (_texture && _texture->Width() == width && _texture->Height() == height) return;
   _texture = New<RenderTexture>(width, height);
   _other = New<RenderTexture>(width, height);

@@ -26,6 +26,8 @@ class BlurRequest : public engine::Shared {
 
   const engine::Ptr<engine::RenderTexture>& Texture() const { return _texture; }
   bool IsGrabbed() const { return _isGrabbed; }
+  // Whether the screen still has the size that it had when this was made.
+  bool FitsScreen() const;
   // The part of the screen, whose size is 1. A copy that isn't in real time stays what it is.
   const engine::Rect& ScreenUv() const { return _screenUv; }
   void SetScreenUv(const engine::Rect& screenUv);
@@ -33,6 +35,7 @@ class BlurRequest : public engine::Shared {
  private:
   friend class BlurBackgroundRenderFeature;
   bool IsDone() const { return _isGrabbed && _framesLeft == 0; }
+  std::pair<int, int> SizeOnScreen() const;
   void MakeTextures();
   void Render(engine::RenderContext& context, const engine::Material& step);
 

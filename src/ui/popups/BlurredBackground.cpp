@@ -1,5 +1,6 @@
 #include "ui/popups/BlurredBackground.h"
 
+#include "engine/base/App.h"
 #include "engine/interface/Canvas.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/interface/GraphicMesh.h"
@@ -60,6 +61,7 @@ void BlurredBackground::EndShot() {
 
 Task<> BlurredBackground::TakeShot(Ref<CanvasGroup> canvasGroupToHide) {
   EndShot();
+  _inFront = canvasGroupToHide;
   if (_request && _request->IsGrabbed()) co_return;
   SetEnabled(true);
   if (!IsActiveAndEnabled()) co_return;  // nobody sees it
@@ -85,8 +87,21 @@ Rect BlurredBackground::GetScreenUv() const {
   return {min.x, min.y, max.x - min.x, max.y - min.y};
 }
 
+// A window that gets another size shows the old picture until it has kept that size for a moment.
+void BlurredBackground::KeepFitting() {
+  constexpr double kMoment = 0.2;
+  const Screen& screen = Device::Current().screen;
+  const std::pair size(screen.width, screen.height);
+  if (std::exchange(_screenSize, size) != size) _sizedAt = Time().unscaledTime;
+  if (!_request->IsGrabbed() || _request->FitsScreen() || Time().unscaledTime - _sizedAt < kMoment) return;
+  _request = nullptr;
+  StartRoutine(&BlurredBackground::Request).Forget();
+  TakeShot(_inFront).Forget();
+}
+
 void BlurredBackground::OnLateFrame() {
-  if (!_request || !_settings->realtimeBlur) return;
+  if (!_request) return;
+  if (!_settings->realtimeBlur) return KeepFitting();
   const Rect place = GetScreenUv();
   if (place == _request->ScreenUv()) return;
   const Ptr<RenderTexture> texture = _request->Texture();

@@ -36,11 +36,15 @@ class BlurredBackground : public engine::Graphic {
  private:
   engine::Task<> Request();
   void EndShot();
+  void KeepFitting();
   engine::Rect GetScreenUv() const;
 
   engine::Ptr<BlurSettings> _settings;
   engine::Ptr<BlurRequest> _request;
   std::optional<engine::TaskCompletionSource<>> _shot;  // somebody waits for it
+  engine::Ref<engine::CanvasGroup> _inFront;            // isn't in the picture
+  std::pair<int, int> _screenSize;
+  double _sizedAt = 0;  // when the screen got that size
 };
 
 }  // namespace vantor

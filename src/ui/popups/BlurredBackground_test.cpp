@@ -7,6 +7,7 @@
 #include "engine/interface/Image.h"
 #include "engine/interface/Testing.h"
 #include "engine/picture/Rendering.h"
+#include "engine/picture/Texture.h"
 #include "engine/system/Device.h"
 #include "engine/types/Json.h"
 
@@ -58,6 +59,21 @@ TEST_F(BlurredBackgroundTest, ShowsWhatLiesBehindButTheHiddenGroup) {
   EXPECT_EQ(At(picture, 155, 80), (std::vector<int>{0, 0, 0}));
   const int edge = At(picture, 80, 80)[0], next = At(picture, 88, 80)[0];
   EXPECT_TRUE(edge < 250 && edge > next && next > 5) << edge << " " << next;
+}
+
+TEST_F(BlurredBackgroundTest, AScreenThatKeepsItsNewSizeGetsANewPicture) {
+  BlurredBackground& behind = Add(R"("_downsample": 4)");
+  test.Await(behind.TakeShot(group));
+  const auto shape = [&] { return std::pair(behind.MainTexture()->Width(), behind.MainTexture()->Height()); };
+  for (int width = 170; width <= 320; width += 10) {
+    Device::Current().screen.SetSize(width, 160);
+    test.Frames();
+    EXPECT_EQ(shape(), std::pair(40, 40)) << "while it still changes";
+  }
+  test.Seconds(0.5);
+  EXPECT_EQ(shape(), std::pair(80, 40));
+  EXPECT_EQ(behind.Color(), kWhite);
+  EXPECT_EQ(group->Alpha(), 0.7f);
 }
 
 TEST_F(BlurredBackgroundTest, EveryShotEnds) {
