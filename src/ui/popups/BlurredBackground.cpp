@@ -94,9 +94,18 @@ void BlurredBackground::KeepFitting() {
   const std::pair size(screen.width, screen.height);
   if (std::exchange(_screenSize, size) != size) _sizedAt = Time().unscaledTime;
   if (!_request->IsGrabbed() || _request->FitsScreen() || Time().unscaledTime - _sizedAt < kMoment) return;
+  Renew().Forget();
+}
+
+// By now there is more in front: what dims the screen, and perhaps other popups. All of them have a group together.
+Task<> BlurredBackground::Renew() {
+  const engine::Transform* parent = _inFront ? _inFront->Transform().Parent() : nullptr;
+  const Ref<CanvasGroup> popups = parent != nullptr ? parent->Owner().GetInParents<CanvasGroup>() : Ref<CanvasGroup>();
+  if (popups) popups->SetAlpha(0);
   _request = nullptr;
   StartRoutine(&BlurredBackground::Request).Forget();
-  TakeShot(_inFront).Forget();
+  co_await _shot.emplace().GetTask();
+  if (popups) popups->SetAlpha(1);  // of several popups each does this
 }
 
 void BlurredBackground::OnLateFrame() {

@@ -37,6 +37,7 @@ class BlurredBackground : public engine::Graphic {
   engine::Task<> Request();
   void EndShot();
   void KeepFitting();
+  engine::Task<> Renew();
   engine::Rect GetScreenUv() const;
 
   engine::Ptr<BlurSettings> _settings;

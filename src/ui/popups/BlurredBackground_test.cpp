@@ -63,6 +63,7 @@ TEST_F(BlurredBackgroundTest, ShowsWhatLiesBehindButTheHiddenGroup) {
 
 TEST_F(BlurredBackgroundTest, AScreenThatKeepsItsNewSizeGetsANewPicture) {
   BlurredBackground& behind = Add(R"("_downsample": 4)");
+  const CanvasGroup& popups = test.canvas->Owner().Add<CanvasGroup>();
   test.Await(behind.TakeShot(group));
   const auto shape = [&] { return std::pair(behind.MainTexture()->Width(), behind.MainTexture()->Height()); };
   for (int width = 170; width <= 320; width += 10) {
@@ -70,10 +71,12 @@ TEST_F(BlurredBackgroundTest, AScreenThatKeepsItsNewSizeGetsANewPicture) {
     test.Frames();
     EXPECT_EQ(shape(), std::pair(40, 40)) << "while it still changes";
   }
-  test.Seconds(0.5);
+  test.Seconds(0.15);
+  while (popups.Alpha() == 1) test.Frames();
+  test.Seconds(0.3);
   EXPECT_EQ(shape(), std::pair(80, 40));
   EXPECT_EQ(behind.Color(), kWhite);
-  EXPECT_EQ(group->Alpha(), 0.7f);
+  EXPECT_EQ(popups.Alpha(), 1);
 }
 
 TEST_F(BlurredBackgroundTest, EveryShotEnds) {
