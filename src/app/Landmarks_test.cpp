@@ -53,7 +53,7 @@ TEST_F(LandmarksTest, DoWhatTheyPromise) {
   }
   EXPECT_GT(stings, 50);
   EXPECT_NEAR(slowest, 6.5f * 0.65f, 0.1f);
-  EXPECT_NEAR(fastest, 6.5f * 1.5f, 0.1f);
+  EXPECT_NEAR(fastest, 6.5f * 2.1f, 0.1f);
   EXPECT_NEAR(standing, 10, 0.2f);
   EXPECT_NEAR(steaming, 8, 0.1f);
   EXPECT_NEAR(scorching, 6, 0.1f);

@@ -131,6 +131,23 @@ engine::Task<> LevelWeatherManager::Blend(LevelWeatherConfig target) {
   Apply(target);
 }
 
+void WeatherSpell::Describe(engine::TypeBuilder& type) {
+  type.Class<WeatherSpell>().Base<engine::Component>().Field("_config", &WeatherSpell::_config).Option("Required");
+}
+
+void WeatherSpell::OnEnable() {
+  const auto weather = engine::SceneWorld::Current().FindFirst<LevelWeatherManager>();
+  if (!weather || !weather->LastAsset() || !_config) return;
+  LevelWeatherConfig config = _config->Config();
+  config.mainLightRotation = weather->LastAsset()->Config().mainLightRotation;
+  weather->SetConfig(config, false);
+}
+
+void WeatherSpell::OnDisable() {
+  const auto weather = engine::SceneWorld::Current().FindFirst<LevelWeatherManager>();
+  if (weather && weather->LastAsset()) weather->SetConfig(weather->LastAsset(), false);
+}
+
 void LevelWeatherTester::Describe(engine::TypeBuilder& type) {
   type.Class<LevelWeatherTester>()
       .Base<engine::Component>()

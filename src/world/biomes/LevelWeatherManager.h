@@ -47,6 +47,8 @@ class LevelWeatherManager : public AManager {
   engine::Task<> SetConfigAsync(std::string configId, bool immediate);
   void SetConfig(const engine::Ptr<LevelWeatherConfigSO>& asset, bool immediate);
   void SetConfig(const LevelWeatherConfig& config, bool immediate);
+  // The last one that was set by its address, the stage's as a rule.
+  const engine::Ptr<LevelWeatherConfigSO>& LastAsset() const noexcept { return _configSO; }
 
  private:
   LevelWeatherConfig Shown() const;
@@ -65,6 +67,17 @@ class LevelWeatherManager : public AManager {
   engine::Task<> _blending;
   CachedService<SimulationService> _simulationService;
   CachedService<StagesService> _stagesService;
+};
+
+// Another light and air for as long as it is switched on. The sun stays where it is.
+class WeatherSpell : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  void OnEnable() override;
+  void OnDisable() override;
+
+ private:
+  engine::Ptr<LevelWeatherConfigSO> _config;
 };
 
 // A developer tool that switches between two weathers, to compare them.

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <fstream>
+
 #include "engine/cameras/CameraBrain.h"
 #include "engine/picture/Camera.h"
 #include "engine/picture/Light.h"
@@ -89,6 +91,22 @@ TEST_F(LevelWeatherManagerTest, AChangeGoesOnFromWhatIsSeenAndWaitsWhileTheRunSt
   EXPECT_NEAR(FogEnd(), 146, 3);  // the first step comes at once, and is a slow one
   test.Seconds(1);
   EXPECT_EQ(FogEnd(), 0);
+}
+
+TEST_F(LevelWeatherManagerTest, ASpellLastsAsLongAsItIsSwitchedOnAndLeavesTheSunInItsPlace) {
+  test.Await(weather->SetStageConfigAsync(true));
+  std::ofstream(folder / "Spell.template.json") << R"({"name": "Spell", "components": [
+      {"type": "vantor.WeatherSpell", "_config": {"type": "vantor.LevelWeatherConfigSO", "_config": {"fogEndDistance": 90}}}]})";
+  engine::Content::Current().Mount(folder);
+  const auto spell =
+      engine::SceneObject::Instantiate(engine::Content::Current().Load<engine::Template>("Spell")->Root());
+  engine::Time().maximumDelta = 1;
+  test.Seconds(2);
+  EXPECT_EQ(FogEnd(), 90);
+  EXPECT_NEAR(light->Transform().Rotation().ToEuler().x, 48, 0.01f);
+  spell->SetActive(false);
+  test.Seconds(2);
+  EXPECT_EQ(FogEnd(), 125);
 }
 
 TEST_F(LevelWeatherManagerTest, DevelopersSeeEveryStageInTheBiomeOfTheirChoice) {

@@ -14,7 +14,8 @@ namespace vantor {
 void RegisterWorldBiomesTypes() {
   engine::TypeRegistry::Current()
       .Add<BiomeService, BiomeDebugConfigSO, BiomeEntityContainer, BiomeAssetReplacer, BiomeSplineAssetReplacer,
-           BiomeSpriteReplacer, BiomeMeshReplacer, LevelWeatherConfigSO, LevelWeatherManager, LevelWeatherTester>();
+           BiomeSpriteReplacer, BiomeMeshReplacer, LevelWeatherConfigSO, LevelWeatherManager, WeatherSpell,
+           LevelWeatherTester>();
   using Tell = engine::ContentChecks::Tell;
   engine::ContentChecks::Current().Add<BiomeMeshReplacer>([](const BiomeMeshReplacer& replacer, const Tell& tell) {
     for (const EBiome biome : GetValues<EBiome>()) {
