@@ -93,6 +93,7 @@ TEST_F(EndGameTest, AVictoryPaysTwiceForAnAdAndLeadsToTheNextChapter) {
   test.Seconds(1.5);
   EXPECT_EQ(Music(), "MenuMusic");
   TakePicture("chapter");
+  EXPECT_TRUE(Shows("30")) << "The old chapter gives 20 stamps and the new one 10.";
   Tap("Continue");
   test.Seconds(3);  // the station is made anew
   Depart();

@@ -24,6 +24,13 @@ class GearTest : public PlayedGame {
     Await([] { return SceneWorld::Current().FindFirst<GameplaySceneLogic>(); }, "the run's scene");
     Await([] { return Train() != nullptr; }, "the train");
   }
+  void GoHome() {
+    Get<EventDispatcherService>()->Raise<GameQuit>();
+    AwaitElement("Home");
+    test.Seconds(1);  // it doesn't answer at once
+    Tap("Home");
+    Await([] { return Get<GameContextService>()->GetContext() == EGameContext::META; }, "the station");
+  }
   static void Equip(std::string_view item, std::string_view rarity) {
     const auto equipment = Get<EquipmentService>();
     const Ptr<EquipmentItem> made = equipment->CreateItem(item, rarity);
@@ -39,11 +46,7 @@ class GearTest : public PlayedGame {
 TEST_F(GearTest, ChangesTheNextRun) {
   EXPECT_EQ(HealthAndAttack(), std::pair(1000.f, 100.f));
   EXPECT_EQ(Get<UpgradeService>()->GetEntityLevel("sharpPlough").current, 0);
-  Get<EventDispatcherService>()->Raise<GameQuit>();
-  AwaitElement("Home");
-  test.Seconds(1);  // it doesn't answer at once
-  Tap("Home");
-  Await([] { return Get<GameContextService>()->GetContext() == EGameContext::META; }, "the station");
+  GoHome();
 
   for (const char* reward : {"trainRoad3", "trainRoad5", "trainRoad7", "trainRoad14", "trainRoad16", "chest_common",
                              "chest_uncommon", "chest_rare", "chest_epic"}) {
@@ -87,6 +90,26 @@ TEST_F(GearTest, ChangesTheNextRun) {
   const EntityController* companion = Get<EntityService>()->GetController(EntityTags::spawneable);
   ASSERT_TRUE(companion);
   EXPECT_EQ(companion->Id(), "biscuit");
+}
+
+// Such as a companion that was bought before the road has brought his place.
+TEST_F(GearTest, WhatHasNoSlotYetTellsWhenItOpens) {
+  GoHome();
+  Get<EquipmentService>()->CreateItem("pidge", "rare")->MarkAsPersistent();
+  test.Seconds(1);
+  Tap("Workshop");
+  test.Seconds(1.5);
+  Tap("Escort/Card");
+  test.Seconds(0.3);
+  EXPECT_TRUE(Shows("Opens at road step 7."));
+  test.Seconds(3);
+  EXPECT_FALSE(Shows("Opens at road step 7."));
+  Tap("ItemCard(0)");
+  test.Seconds(1);
+  Tap("Buttons/Equip");
+  test.Seconds(0.5);
+  EXPECT_TRUE(Shows("Opens at road step 7."));
+  TakePicture("gear_locked");
 }
 
 }  // namespace

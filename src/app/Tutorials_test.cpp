@@ -9,6 +9,7 @@
 #include "framework/storage/KilledProcess.h"
 #include "loadout/road/TrainRoadService.h"
 #include "player/saves/GameProgressionService.h"
+#include "progress/chapters/StagesService.h"
 #include "progress/rewards/CurrencyService.h"
 #include "screens/tutorials/PointerStepSharedDataSO.h"
 #include "screens/tutorials/TutorialProgression.h"
@@ -93,9 +94,14 @@ class TutorialsTest : public PlayedGame {
 TEST_F(TutorialsTest, TheFirstRunExplainsWagonsWhistleSteamAndParts) {
   AwaitContext(EGameContext::GAMEPLAY);
   const float start = Get<SimulationService>()->SimulationTime();
-  AwaitTutorial(TutorialKey::WelcomeTutorial);
+  Await([] { return Running() == TutorialKey::WelcomeTutorial; }, "the first lesson");
   EXPECT_GT(Get<SimulationService>()->SimulationTime() - start, 10) << "The first ten seconds are free of text.";
-  Tap("Taps");
+  test.Seconds(0.3);
+  TakePicture("tutorial_welcomeTutorial");
+  TryTakeCard();
+  EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted(TutorialKey::WelcomeTutorial)) << "She still speaks.";
+  test.Seconds(1);
+  EXPECT_FALSE(SceneWorld::Current().FindFirst<UpgradeButton>());
 
   AwaitTutorial(TutorialKey::AbilityTutorial);
   EXPECT_LT(Get<SimulationService>()->SimulationTime() - start, 60) << "The whistle belongs to the first minute.";
@@ -144,12 +150,14 @@ TEST_F(TutorialsTest, TheFirstPartsAreSpentOnTheRoadAndInTheWorkshop) {
   test.Seconds(1);
   Tap("Left");
   EXPECT_EQ(test.Await(letter), ETextPopupResult::LeftButton) << "Lessons make room for popups.";
-  Tap("Road");
   test.Seconds(2.5);
   TakePicture("tutorial_trainRoadTutorial2");
   TapTarget("train_road_upgrade_button_0");
   EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted(TutorialKey::TrainRoadTutorial));
+  test.Seconds(3);
+  EXPECT_EQ(Running(), "") << "The road has more to offer than the workshop.";
 
+  while (Get<TrainRoadService>()->GetCurrentProgress() < 105) Get<TrainRoadService>()->ApplyNextUpgrade();
   AwaitTutorial(TutorialKey::UpgradeTutorial);
   Tap("Workshop");
   test.Seconds(1.5);
@@ -212,9 +220,11 @@ class ShortRunTutorialsTest : public TutorialsTest {
   ShortRunTutorialsTest() : TutorialsTest({"tiles/Start", "tiles/Station"}) {}
 };
 
-// It comes after the greeting, in the station that opens then.
+// It comes after the greeting, in the station that opens then, and keeps nobody from the shops.
 TEST_F(ShortRunTutorialsTest, ANewChapterIsExplained) {
   LeaveOnly({TutorialKey::ChapterCompleteTutorial});
+  Get<StagesService>()->SetCurrentChapter(1);
+  Get<StagesService>()->SetCurrentStage(1);
   Train()->SetParameter(EntityParameters::INDESTRUCTIBLE, 1);
   GoHome();
   AwaitContext(EGameContext::META);
@@ -223,12 +233,6 @@ TEST_F(ShortRunTutorialsTest, ANewChapterIsExplained) {
   Tap("Continue");
   AwaitTutorial(TutorialKey::ChapterCompleteTutorial);
   Tap("Taps");
-  test.Seconds(0.5);
-  TakePicture("tutorial_chapterCompleteTutorial2");
-  TapTarget("navigation_station");
-  test.Seconds(2);
-  TakePicture("tutorial_chapterCompleteTutorial3");
-  TapTarget("play_button");
   EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted(TutorialKey::ChapterCompleteTutorial));
 }
 

@@ -42,6 +42,7 @@ class EquipmentItem : public engine::Shared {
   const engine::Ref<EquipmentSlot>& Slot() const noexcept { return _slot; }  // none while he doesn't wear it
   bool IsEquipped() const { return static_cast<bool>(_slot); }
   bool CheckIsSuperiorRarity() const;  // than what he wears in its place
+  bool HasBetterRarity() const { return Config().rarities.back().rarityId != Rarity().id; }
   ItemEquippingStatus TryEquipInSuitableSlot(ItemEquippingPolicy policy);
 
   int Level() const;  // counted from 0

@@ -4,12 +4,18 @@
 #include "framework/storage/SavedTogether.h"
 #include "loadout/equipment/EquipmentProgression.h"
 #include "loadout/equipment/EquipmentService.h"
+#include "loadout/road/TrainRoadService.h"
+#include "progress/rewards/Reward.h"
 
 namespace vantor {
 
 int EquipmentSlot::Level() const { return _service->_progression->GetSlot(Category().id).level; }
 
 bool EquipmentSlot::IsUnlocked() const { return !EmptyAllowed() || _service->_progression->GetSlot(Id()).unlocked; }
+
+int EquipmentSlot::RoadStep() const {
+  return _service->_trainRoadService->FindUpgradeWith({RewardGroup::EquipmentSlotUnlock, Id()}) + 1;
+}
 
 bool EquipmentSlot::TryUnlock() {
   if (IsUnlocked()) return false;

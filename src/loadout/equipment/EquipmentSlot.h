@@ -22,6 +22,7 @@ class EquipmentSlot : public engine::Shared {
 
   int Level() const;  // counted from 0, also while it's empty: that of all items of its category
   bool IsUnlocked() const;
+  int RoadStep() const;  // which opens it, counted from 1; 0 when none does
   bool TryUnlock();
 
   const engine::Ref<EquipmentItem>& Item() const noexcept { return _item; }

@@ -90,6 +90,17 @@ int TrainRoadService::GetTotalProgress() const {
   return total;
 }
 
+int TrainRoadService::FindUpgradeWith(const RewardKey& key) const {
+  const auto& road = Economy().trainRoad;
+  const auto brings = [&](const TrainRoadConfigDTO& upgrade) {
+    return std::ranges::any_of(Economy().rewards, [&](const RewardsConfigDTO& row) {
+      return row.id == upgrade.rewardId && row.group == engine::EnumText(key.group) && row.parameter1 == key.id;
+    });
+  };
+  const auto found = std::ranges::find_if(road, brings);
+  return found != road.end() ? static_cast<int>(found - road.begin()) : -1;
+}
+
 const TrainRoadConfigDTO* TrainRoadService::TryGetCurrentRewardConfig() const {
   const auto index = static_cast<size_t>(GetCurrentUpgradeIndex());
   const std::vector<TrainRoadConfigDTO>& road = Economy().trainRoad;

@@ -14,6 +14,7 @@ class PlayerInventoryService;
 class Reward;
 class RewardService;
 struct EconomyConfigDTO;
+struct RewardKey;
 struct TrainRoadConfigDTO;
 struct TrainRoadResourceConfigDTO;
 
@@ -37,6 +38,7 @@ class TrainRoadService : public engine::Shared,
   int GetCurrentUpgradeIndex() const;  // and with it the number of upgrades that he has
   int GetTotalUpgradeCount() const;
   int GetTotalProgress() const;
+  int FindUpgradeWith(const RewardKey& key) const;  // the index of the first one that brings it, or -1
 
   // The next upgrade; none when he has them all.
   const TrainRoadConfigDTO* TryGetCurrentRewardConfig() const;

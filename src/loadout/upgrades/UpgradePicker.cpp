@@ -30,7 +30,6 @@ void UpgradePickerGroup::TryAddItem(const LoadoutItem& item, int maxLevel, bool 
   if (std::ranges::find(_entities, item.id, &ItemToUpgrade::id) != _entities.end()) return;  // listed twice
   _entities.push_back({item.id, level});
   _ownedUpgradesCount += item.EarnedLevel();
-  _stepsLeft += int64_t{maxLevel} - level;
 }
 
 float UpgradePickerGroup::Weight() const {
@@ -39,7 +38,9 @@ float UpgradePickerGroup::Weight() const {
   return static_cast<float>(_config->baseWeight) + _config->biasMultiplier * (behind * BiasFactor);
 }
 
-bool UpgradePickerGroup::IsRerollAvailable() const { return _config->maxOptions < _stepsLeft; }
+bool UpgradePickerGroup::IsRepetition() const {
+  return std::ranges::all_of(_entities, [this](const auto& item) { return _counter->IsPreviousReroll(item.id); });
+}
 
 UpgradePickerGroup::LeastShown UpgradePickerGroup::FindLeastShown() const {
   LeastShown least{INT_MAX, 0};
@@ -81,28 +82,30 @@ void UpgradePicker::TryAddGroup(UpgradePickerGroup group) {
 }
 
 bool UpgradePicker::IsRerollAvailable() const {
-  int groups = 0;
-  for (const UpgradePickerGroup& group : _groups) {
-    if (group.Weight() <= 0) continue;
-    if (group.IsRerollAvailable() || ++groups > 1) return true;
-  }
-  return false;
+  const auto candidates = FindCandidates();
+  return !candidates.empty() && !candidates.front()->IsRepetition();
 }
 
-const UpgradePickerGroup* UpgradePicker::GetRandomGroup() const {
-  // One card alone is no choice. Then comes the least shown count, and among them those that still have a choice.
-  using Rank = std::tuple<bool, int, bool>;
-  Rank best(true, INT_MAX, true);
+std::vector<const UpgradePickerGroup*> UpgradePicker::FindCandidates() const {
+  // One card alone is no choice, and the last offer isn't another one. Then comes the least shown count, and among them
+  // those that still have a choice.
+  using Rank = std::tuple<bool, bool, int, bool>;
+  Rank best(true, true, INT_MAX, true);
   std::vector<const UpgradePickerGroup*> candidates;
   for (const UpgradePickerGroup& group : _groups) {
     if (group.Weight() <= 0) continue;
     const auto [times, items] = group.FindLeastShown();
-    const Rank rank(group._entities.size() == 1, times, items == 1);
+    const Rank rank(group._entities.size() == 1, group.IsRepetition(), times, items == 1);
     if (rank > best) continue;
     if (rank < best) candidates.clear();
     best = rank;
     candidates.push_back(&group);
   }
+  return candidates;
+}
+
+const UpgradePickerGroup* UpgradePicker::GetRandomGroup() const {
+  const auto candidates = FindCandidates();
   if (candidates.empty()) return nullptr;
   const int drawn = PickByWeight(candidates, &UpgradePickerGroup::Weight).second;
   return candidates[static_cast<size_t>(drawn)];

@@ -42,7 +42,7 @@ class UpgradePickerGroup {
   bool IsEmpty() const { return _entities.empty(); }
   // The group's share of the chance. It grows the less of it the player has.
   float Weight() const;
-  bool IsRerollAvailable() const;
+  bool IsRepetition() const;  // the last offer had all of it
 
   // Up to so many different ids: what was shown least, and better what has a low level.
   std::vector<std::string> GetRandomEntities(int maxCount) const;
@@ -62,7 +62,7 @@ class UpgradePickerGroup {
   const UpgradesConfigDTO* _config;
   engine::Ref<LoadoutProgression> _progression;
   std::vector<ItemToUpgrade> _entities;
-  int64_t _ownedUpgradesCount = 0, _stepsLeft = 0;
+  int64_t _ownedUpgradesCount = 0;
 };
 
 // What a level-up can offer now:
@@ -75,10 +75,11 @@ class UpgradePicker {
  public:
   void TryAddGroup(UpgradePickerGroup group);
   bool IsEmpty() const { return _groups.empty(); }
-  bool IsRerollAvailable() const;                    // whether another offer could be different
+  bool IsRerollAvailable() const;                    // whether the next offer would differ from the last one
   const UpgradePickerGroup* GetRandomGroup() const;  // none when there is nothing to offer
 
  private:
+  std::vector<const UpgradePickerGroup*> FindCandidates() const;
   std::vector<UpgradePickerGroup> _groups;
 };
 

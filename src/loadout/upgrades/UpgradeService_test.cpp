@@ -343,8 +343,10 @@ TEST_F(UpgradeServiceTest, RerollsBringWhatWasShownLeast) {
   EXPECT_EQ(draw(2), first);
   EXPECT_EQ(draw(0), Offer());
   EXPECT_EQ(draw(2), second);
+  EXPECT_TRUE(picker.IsRerollAvailable());
   EXPECT_EQ(draw(9).size(), 4u);
-  EXPECT_EQ(draw(4).size(), 4u) << "all of them were in the last offer";
+  EXPECT_EQ(draw(9).size(), 4u) << "all of them were in the last offer";
+  EXPECT_FALSE(picker.IsRerollAvailable()) << "nobody pays for the same cards";
 
   // Low levels come more often: 1 for level 0 against 0.25 for level 2.
   game.upgrades->AddEntityLevel("oil", 2, EUpgradeType::Persistent);

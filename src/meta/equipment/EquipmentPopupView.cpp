@@ -12,6 +12,8 @@
 #include "meta/equipment/EquipmentItemCard.h"
 #include "meta/equipment/EquipmentLoadoutLinesView.h"
 #include "meta/equipment/EquipmentParametersView.h"
+#include "meta/equipment/EquipmentSlotPlate.h"
+#include "meta/station/ToasterView.h"
 #include "progress/rewards/CurrencyService.h"
 #include "screens/rewards/CurrencyPlate.h"
 #include "screens/rewards/CurrencyPriceView.h"
@@ -49,12 +51,16 @@ void EquipmentPopupView::Describe(engine::TypeBuilder& type) {
       .Option("Required")
       .Field("_equipButtonString", &EquipmentPopupView::_equipButtonString)
       .Field("_unequipButtonString", &EquipmentPopupView::_unequipButtonString)
+      .Field("_lockedToast", &EquipmentPopupView::_lockedToast)
+      .Option("Required")
       .Field("_upgradePriceView", &EquipmentPopupView::_upgradePriceView)
       .Option("Required")
       .Field("_upgradeButton", &EquipmentPopupView::_upgradeButton)
       .Option("Required")
       .Field("_maxLevelDescription", &EquipmentPopupView::_maxLevelDescription)
       .Option("Required")
+      .Field("_maxLevelString", &EquipmentPopupView::_maxLevelString)
+      .Field("_maxLevelOfBestString", &EquipmentPopupView::_maxLevelOfBestString)
       .Field("_upgradeFeedbacks", &EquipmentPopupView::_upgradeFeedbacks)
       .Field("_trainParametersTitle", &EquipmentPopupView::_trainParametersTitle)
       .Option("Required")
@@ -134,7 +140,8 @@ void EquipmentPopupView::UpdateUpgradeButtonsVisual() {
   if (!config->Item) return;
   const bool isWorn = Item().IsEquipped(), isMaximum = Item().MaxLevelReached();
   _upgradeButton->Owner().SetActive(isWorn && !isMaximum);
-  _maxLevelDescription->SetActive(isWorn && isMaximum);
+  _maxLevelDescription->Owner().SetActive(isWorn && isMaximum);
+  _maxLevelDescription->SetText(Item().HasBetterRarity() ? _maxLevelString : _maxLevelOfBestString);
   if (!isWorn || isMaximum) return;
   _upgradePriceView->SetPrice(Item().UpgradePrice());
   CurrencyPriceHelper::ShowAffordable(_upgradeButton, Item().CheckIsUpgradeAvailable());
@@ -161,6 +168,11 @@ void EquipmentPopupView::OnEquipButtonClick() {
       return Close();
     case ItemEquippingStatus::FailedAllSlotsEquipped:
       return LetChooseSlot().Forget();
+    case ItemEquippingStatus::FailedNotAvailableSlots:
+      for (const auto& slot : GetService<EquipmentService>()->GetSlotsByCategory(Item().Category(), false)) {
+        EquipmentSlotPlate::TellWhenItOpens(*slot, *_lockedToast);
+      }
+      [[fallthrough]];
     default:
       _eqiupUnequipButton->PlayWiggleFeedback();
   }

@@ -20,6 +20,7 @@ class EquipmentParametersView;
 class EquipmentParameterView;
 class GameButton;
 class Stylizer;
+class ToasterHolderView;
 struct CurrencyChanged;
 struct ItemChanged;
 struct ItemEquipped;
@@ -65,9 +66,11 @@ class EquipmentPopupView : public GameAnimatedPopupView<EquipmentPopupConfig> {
 
   engine::Ref<GameButton> _eqiupUnequipButton;
   std::string _equipButtonString, _unequipButtonString;
+  engine::Ref<ToasterHolderView> _lockedToast;
   engine::Ref<CurrencyPriceView> _upgradePriceView;
   engine::Ref<GameButton> _upgradeButton;
-  engine::Ref<engine::SceneObject> _maxLevelDescription;
+  engine::Ref<engine::Label> _maxLevelDescription;
+  std::string _maxLevelString, _maxLevelOfBestString;
   std::vector<engine::Ref<engine::FeedbackPlayer>> _upgradeFeedbacks;  // of the first upgrade, and of those that follow
 
   engine::Ref<engine::SceneObject> _trainParametersTitle, _escortParametersTitle;

@@ -1,6 +1,7 @@
 #include "meta/equipment/EquipmentSlotPlate.h"
 
 #include "core/services/GetService.h"
+#include "engine/base/Format.h"
 #include "engine/motion/FeedbackPlayer.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
@@ -71,9 +72,13 @@ void EquipmentSlotPlate::OnItemEquippingCanceled(const ItemEquippingCanceled&) {
   }
 }
 
+void EquipmentSlotPlate::TellWhenItOpens(const EquipmentSlot& slot, ToasterHolderView& toast) {
+  toast.ShowText(engine::Format("Opens at road step {0}.", slot.RoadStep()));
+}
+
 void EquipmentSlotPlate::Clicked(const engine::Ref<EquipmentItem>& item) {
   if (!_slot->IsUnlocked()) {
-    if (_lockedToast) _lockedToast->Show();
+    if (_lockedToast) TellWhenItOpens(*_slot, *_lockedToast);
     return;
   }
   if (_isInEquippingSequence) {

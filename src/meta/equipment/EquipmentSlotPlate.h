@@ -24,6 +24,7 @@ class EquipmentSlotPlate : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
   const engine::Ref<EquipmentSlot>& Slot() const noexcept { return _slot; }
+  static void TellWhenItOpens(const EquipmentSlot& slot, ToasterHolderView& toast);
 
   void OnStart() override;
   void OnDestroy() override { _eventSubscriptions.Clear(); }
@@ -39,7 +40,7 @@ class EquipmentSlotPlate : public engine::Component {
   engine::Ref<AddressableImage> _emptySlotCategoryMark, _categoryMark;
   engine::Ref<EquipmentItemCard> _itemCard;
   engine::Ref<engine::FeedbackPlayer> m_wiggleFeedback, m_maskHoleShowHideFeedback, _equipFeedback, _takeOffFeedback;
-  engine::Ref<ToasterHolderView> _lockedToast;  // says when the slot opens
+  engine::Ref<ToasterHolderView> _lockedToast;
 
   engine::Ref<EquipmentSlot> _slot;
   bool _isInEquippingSequence = false;

@@ -30,6 +30,10 @@ class ToasterHolderView : public engine::Component {
   static void Describe(engine::TypeBuilder& type);
   // Once more from the start when it is there already.
   void Show() { ShowToaster().Forget(); }
+  void ShowText(std::string text) {
+    _defaultText = std::move(text);
+    Show();
+  }
 
   void OnStart() override;
   void OnDisable() override;

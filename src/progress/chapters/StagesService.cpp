@@ -143,17 +143,29 @@ void StagesService::ReportChapter() const {
   _missionTracker.AddProgress(1, GetCurrentChapterConfig(EStageVisibility::Actual).id);
 }
 
-void StagesService::MarkActualStageAsShown() {
+std::vector<Reward> StagesService::RewardsToCome() const {
   const int shown = GetCurrentChapterIndex(EStageVisibility::Shown);
+  const int actual = GetCurrentChapterIndex(EStageVisibility::Actual);
+  std::vector<Reward> rewards;
+  for (int chapter = shown; shown < actual && chapter <= actual; ++chapter) {
+    if (auto reward = _rewardService->GetReward(GetChapterByIndex(chapter).rewardId)) {
+      rewards.push_back(*std::move(reward));
+    }
+  }
+  return rewards;
+}
+
+void StagesService::MarkActualStageAsShown() {
+  const std::vector<Reward> rewards = RewardsToCome();
   const int actual = GetCurrentChapterIndex(EStageVisibility::Actual);
   const SavedTogether save;
   // Both may lie behind the last chapter of a small configuration, and what wasn't paid yet comes with a larger one.
-  if (shown != actual) _playerInventoryService->SetQuantity(ResourceKeys::shownChapter, actual);
+  if (GetCurrentChapterIndex(EStageVisibility::Shown) != actual) {
+    _playerInventoryService->SetQuantity(ResourceKeys::shownChapter, actual);
+  }
   _playerInventoryService->SetQuantity(ResourceKeys::shownStage,
                                        _playerInventoryService->GetQuantity(ResourceKeys::currentStage));
-  for (int chapter = shown; shown < actual && chapter <= actual; ++chapter) {
-    if (const auto reward = _rewardService->GetReward(GetChapterByIndex(chapter).rewardId)) reward->Claim();
-  }
+  for (const Reward& reward : rewards) reward.Claim();
 }
 
 void StagesService::ResetData() {

@@ -8,6 +8,7 @@ namespace vantor {
 class EventDispatcherService;
 class GameConfigService;
 class PlayerInventoryService;
+class Reward;
 class RewardService;
 struct ChapterConfigDTO;
 struct Level_designConfigDTO;
@@ -81,6 +82,7 @@ class StagesService : public engine::Shared, public IService, public IServiceWit
   void SetCurrentChapter(int chapterIndex);
   // Shows where the player is, and gives the rewards of the chapters that he has left and entered since.
   void MarkActualStageAsShown();
+  std::vector<Reward> RewardsToCome() const;  // with the next showing
   void ResetData();
   void DebugSetNextChapter();
   void DebugSetPreviousChapter() { SetCurrentChapter(GetCurrentChapterIndex(EStageVisibility::Actual) - 1); }

@@ -23,6 +23,7 @@ struct NewChapterPopupConfig : AAssetConfig {
   bool IsReusable() const override { return false; }
 
   const ChapterConfigDTO* chapter = nullptr;
+  Reward gift;  // which he gets when he has seen where he is
 };
 
 }  // namespace vantor

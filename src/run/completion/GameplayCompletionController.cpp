@@ -176,6 +176,7 @@ engine::Task<> GameplayCompletionController::StartVictorySequence() {
 
   const auto greeting = engine::New<NewChapterPopupConfig>();
   greeting->chapter = &stages->GetCurrentChapterConfig(EStageVisibility::Actual);
+  for (const Reward& reward : stages->RewardsToCome()) greeting->gift.Merge(reward);
   if (isNewChapter && !greeting->chapter->rewardId.empty()) {
     GetService<ContextualPopupService>()->EnqueuePopupForContext(EGameContext::META, greeting);
   }

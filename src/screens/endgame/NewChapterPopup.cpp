@@ -6,7 +6,6 @@
 #include "engine/types/Describe.h"
 #include "entities/simulation/SimulationService.h"
 #include "framework/events/EventDispatcherService.h"
-#include "progress/rewards/RewardService.h"
 #include "screens/rewards/RewardView.h"
 #include "ui/buttons/AnalyticsScreenEvents.h"
 #include "ui/buttons/GameButton.h"
@@ -50,9 +49,8 @@ void NewChapterPopup::ShowChapter() {
 }
 
 void NewChapterPopup::InitRewards() {
-  const std::optional<Reward> reward = GetService<RewardService>()->GetReward(config->chapter->rewardId);
-  _rewardsContainer->SetActive(reward.has_value());
-  if (reward) _rewardsView->SetReward(*reward);
+  _rewardsContainer->SetActive(!config->gift.IsEmpty());
+  _rewardsView->SetReward(config->gift);
 }
 
 void NewChapterPopup::Deactivate() {

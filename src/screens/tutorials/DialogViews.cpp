@@ -52,6 +52,16 @@ void DialogWithCharacterStepView::TextEnded() {
 
 // --- with a frame around something ---
 
+void TutorialTaps::Describe(TypeBuilder& type) {
+  type.Class<TutorialTaps>().Base<Image>().Field("_hole", &TutorialTaps::_hole).Option("Required");
+}
+
+bool TutorialTaps::Contains(Vector2 point) const {
+  const Vector3 place = Transform().TransformPoint({point.x, point.y, 0});
+  const bool isInHole = _hole->Owner().IsActive() && _hole->Rect().Contains(_hole->InverseTransformPoint(place).XY());
+  return !isInHole && Image::Contains(point);
+}
+
 void DialogWithHighlightStepView::Describe(TypeBuilder& type) {
   type.Class<DialogWithHighlightStepView>("Zelkor.Tutorial.DialogWithHighlightStepView")
       .Base<DialogWithCharacterStepView>()
@@ -62,6 +72,19 @@ void DialogWithHighlightStepView::Describe(TypeBuilder& type) {
 void DialogWithHighlightStepView::InternalShowView() {
   _highlightHolder->Owner().SetActive(false);
   DialogWithCharacterStepView::InternalShowView();
+}
+
+void DialogWithHighlightStepView::OnEnable() {
+  DialogWithCharacterStepView::OnEnable();
+  _presses = EventSystem::Current().Pressed.Subscribe(this, &DialogWithHighlightStepView::OnPressed);
+}
+
+// Other touches go to the taps.
+void DialogWithHighlightStepView::OnPressed(PointerEvent& event) {
+  const Ref<SceneObject> target = Target(), button = FindPointerHandler(event.hit, PointerEventKind::Click);
+  if (!target || !ContainsScreenPoint(*_highlightHolder, event.position, nullptr)) return;
+  if (button && button->Transform().IsChildOf(target->Transform())) return onStepCompleted();
+  OnScreenTap();
 }
 
 void DialogWithHighlightStepView::OnFrame() {

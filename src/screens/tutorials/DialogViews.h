@@ -2,7 +2,12 @@
 
 #include <optional>
 
+#include "engine/interface/Image.h"
 #include "screens/tutorials/ADialogView.h"
+
+namespace engine {
+struct PointerEvent;
+}
 
 namespace vantor {
 
@@ -34,11 +39,26 @@ class DialogWithCharacterStepView : public ADialogCharacterView {
   engine::Ref<engine::SceneObject> _gradientBackgroundBottom;  // behind a box that is low
 };
 
-// Somebody speaks about something on the screen, which has a frame meanwhile.
+// Takes the taps that go on, wherever they are, except for those at what somebody speaks about.
+class TutorialTaps : public engine::Image {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+
+ protected:
+  bool Contains(engine::Vector2 point) const override;
+
+ private:
+  engine::Ref<engine::RectTransform> _hole;  // while it is on
+};
+
+// Somebody speaks about something on the screen, which has a frame meanwhile. Whoever chooses from it needs to hear no
+// more.
 class DialogWithHighlightStepView : public DialogWithCharacterStepView {
  public:
   static void Describe(engine::TypeBuilder& type);
   void InternalShowView() override;
+  void OnEnable() override;
+  void OnDisable() override { _presses.Dispose(); }
   void OnFrame() override;
   engine::Ref<engine::SceneObject> Target() const override;
 
@@ -47,7 +67,10 @@ class DialogWithHighlightStepView : public DialogWithCharacterStepView {
 
  private:
   void KeepClearOf(const TargetPlace& place);
+  void OnPressed(engine::PointerEvent& event);
+
   engine::Ref<engine::RectTransform> _highlightHolder;
+  engine::Subscription _presses;
 };
 
 // The player turns the camera: a drag ends the step, and turns it. The view lets all touches through, and doesn't wait

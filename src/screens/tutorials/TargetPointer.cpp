@@ -14,6 +14,7 @@
 #include "ui/components/BackButton.h"
 #include "ui/components/ButtonView.h"
 #include "ui/context/GameContextService.h"
+#include "ui/images/ADualStateView.h"
 
 namespace vantor {
 
@@ -33,11 +34,11 @@ void TargetPointer::Describe(TypeBuilder& type) {
       .Field("_patience", &TargetPointer::_patience);
 }
 
-void TargetPointer::Aim(std::string tag, const PointerPlacement& placement, Delegate<void()> onUnaffordable) {
+void TargetPointer::Aim(std::string tag, const PointerPlacement& placement, Delegate<void()> onPointless) {
   PutBack();
   _currentTag = std::move(tag);
   _placement = placement;
-  _onUnaffordable = std::move(onUnaffordable);
+  _onPointless = std::move(onPointless);
   _arrowDelay.reset();
   _secondsLost = 0;
   UpdateInputBlocker(true);
@@ -57,6 +58,8 @@ void TargetPointer::OnFrame() {
   TryFindTag();
   const Availability availability = FindAvailability();
   if (_pointingElement) {
+    const auto tab = _pointingElement->TargetInteractible()->Get<ADualStateView>();
+    if (tab && tab->IsTurnedOn()) return _onPointless();
     UpdateViewElements();
     UpdateArrow(availability);
   }
@@ -144,7 +147,7 @@ void TargetPointer::LosePatience(Availability availability) {
   _secondsLost = isLost ? _secondsLost + Time().unscaledDelta : 0;
   if (_secondsLost < _patience) return;
   _secondsLost = 0;
-  if (availability == Availability::Unaffordable) return _onUnaffordable();
+  if (availability == Availability::Unaffordable) return _onPointless();
   if (const auto tutorials = TryGetService<TutorialService>()) tutorials->InterruptTutorial();
 }
 

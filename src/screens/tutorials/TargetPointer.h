@@ -16,12 +16,12 @@ class TutorialTag;
 //
 // A target that can't be pressed for some seconds blocks nobody any longer. When the player can't pay for it any more,
 // he has spent his money by himself: the step counts as done. When it isn't there, the tutorial begins again when its
-// time comes once more.
+// time comes once more. A tab whose page is open needs no touch, either.
 class TargetPointer : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
 
-  void Aim(std::string tag, const PointerPlacement& placement, engine::Delegate<void()> onUnaffordable);
+  void Aim(std::string tag, const PointerPlacement& placement, engine::Delegate<void()> onPointless);
   void Release();
   // The arrow comes so many seconds later, when the target is there.
   void ShowArrow(float delay = 0) { _arrowDelay = delay; }
@@ -51,7 +51,7 @@ class TargetPointer : public engine::Component {
   PointerPlacement _placement;
   std::string _currentTag;
   engine::Ref<TutorialTag> _pointingElement;
-  engine::Delegate<void()> _onUnaffordable;
+  engine::Delegate<void()> _onPointless;
   std::optional<float> _arrowDelay;
   float _secondsLost = 0;
 };

@@ -21,7 +21,7 @@ void RegisterScreensTutorialsTypes() {
   engine::TypeRegistry::Current()
       .Add<PointerStepSharedDataSO, TutorialTag, HighlightTargetTutorial, TutorialToggle, CharactersTutorialSettings,
            TutorialService, TutorialServiceSettings, TutorialConsoleCommands, TutorialProgression,
-           TutorialRequirementsService, TutorialPauseTokenView, TutorialShade, HiddenInTutorials,
+           TutorialRequirementsService, TutorialPauseTokenView, TutorialShade, TutorialTaps, HiddenInTutorials,
            TutorialDebugShortcutsSO, DialogStepController, DialogWithCharacterStepController,
            DialogWithHighlightStepController, DialogWithPointerStepController, PointerStepController,
            DisplayObjectStepController, FullScreenPopupStepController, SlidesPopupStepController,

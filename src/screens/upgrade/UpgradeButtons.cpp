@@ -27,10 +27,10 @@ bool UpgradeButtons::Init(const UpgradeBoxesDTO& box, bool isReroll) {
   ++_showings;
   if (!isReroll) _shownCounter->Clear();
   _picker = _upgradeService->GetUpgradePickerFromUpgradeIds(_shownCounter, box.availableUpgrades);
-  _isRerollAvailable = _picker->IsRerollAvailable();
   _pickerGroup = _picker->GetRandomGroup();
   _upgrades = _pickerGroup != nullptr ? _pickerGroup->GetRandomEntities(_pickerGroup->Config().maxOptions)
                                       : std::vector<std::string>();
+  _isRerollAvailable = _picker->IsRerollAvailable();
   return !_upgrades.empty();
 }
 
