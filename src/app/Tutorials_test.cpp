@@ -157,7 +157,7 @@ TEST_F(TutorialsTest, TheFirstPartsAreSpentOnTheRoadAndInTheWorkshop) {
   test.Seconds(3);
   EXPECT_EQ(Running(), "") << "The road has more to offer than the workshop.";
 
-  while (Get<TrainRoadService>()->GetCurrentProgress() < 105) Get<TrainRoadService>()->ApplyNextUpgrade();
+  while (Get<TrainRoadService>()->GetCurrentProgress() < 75) Get<TrainRoadService>()->ApplyNextUpgrade();
   AwaitTutorial(TutorialKey::UpgradeTutorial);
   Tap("Workshop");
   test.Seconds(1.5);
