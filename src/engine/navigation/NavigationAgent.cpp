@@ -42,6 +42,7 @@ void NavigationAgent::Describe(TypeBuilder& type) {
       .Field("angularSpeed", &NavigationAgent::_angularSpeed)
       .Field("stoppingDistance", &NavigationAgent::_stoppingDistance)
       .Field("baseOffset", &NavigationAgent::_baseOffset)
+      .Field("flies", &NavigationAgent::_flies)
       .Field("avoidanceQuality", &NavigationAgent::_avoidanceQuality)
       .Field("crossesLinks", &NavigationAgent::_crossesLinks)
       .Single();
@@ -362,6 +363,10 @@ void NavigationAgent::Follow(float delta) {
   if (_body == nullptr) return;
   if (_body->state == DT_CROWDAGENT_STATE_INVALID) return LeaveGround();
   if (_body->state == DT_CROWDAGENT_STATE_OFFMESH) return BeginLink();
+  if (!_flies) {
+    const Vector3 place = Of(_body->npos), free = NavigationWorld::Current().BesideObstacles(*this, place);
+    if (free != place) SetNextPosition(free + kUp * _baseOffset);
+  }
   const Vector3 ahead = Of(_body->nvel);
   if (!_resting && Vector2(ahead.x, ahead.z).SquaredLength() > kTurningSpeed * kTurningSpeed) {
     const Quaternion rotation = Transform().Rotation(), goal = Quaternion::Look({ahead.x, 0, ahead.z});

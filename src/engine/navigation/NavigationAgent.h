@@ -125,6 +125,7 @@ class NavigationAgent : public Component {
   float _radius = 0.5f, _height = 2;
   float _speed = 3.5f, _acceleration = 8, _angularSpeed = 120;
   float _stoppingDistance = 0, _baseOffset = 0;
+  bool _flies = false;  // over obstacles
   int _avoidanceQuality = 4;
   bool _crossesLinks = true;
 

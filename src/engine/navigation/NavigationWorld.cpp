@@ -6,6 +6,7 @@
 #include "engine/navigation/Navigation.h"
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationMesh.h"
+#include "engine/navigation/NavigationObstacle.h"
 #include "engine/navigation/NavigationSurface.h"
 #include "engine/scene/SceneObject.h"
 
@@ -36,7 +37,34 @@ void NavigationWorld::Run() {
   if (delta > 0) {
     for (NavigationSurface* surface : surfaces) surface->Ground().Move(delta);
   }
+  LookAtObstacles();
   for (NavigationAgent* agent : agents) agent->Follow(delta);
+}
+
+void NavigationWorld::LookAtObstacles() {
+  _pushers.clear();
+  for (const NavigationObstacle* obstacle : obstacles) {
+    const engine::Transform& transform = obstacle->Transform();
+    const Vector3 right = transform.Right(), forward = transform.Forward();
+    _pushers.push_back({transform.TransformPoint(obstacle->Center()), Vector2(right.x, right.z).Normalized(),
+                        Vector2(forward.x, forward.z).Normalized(), obstacle->Size() * transform.LossyScale() / 2});
+  }
+}
+
+Vector3 NavigationWorld::BesideObstacles(const NavigationAgent& agent, Vector3 place) const {
+  const float radius = agent.Radius();
+  for (const Pusher& pusher : _pushers) {
+    if (std::abs(place.y + agent.Height() / 2 - pusher.center.y) > pusher.half.y + agent.Height() / 2) continue;
+    const Vector2 offset{place.x - pusher.center.x, place.z - pusher.center.z};
+    const float right = Dot(offset, pusher.right), forward = Dot(offset, pusher.forward);
+    const float sideways = pusher.half.x + radius - std::abs(right), along = pusher.half.z + radius - std::abs(forward);
+    if (sideways <= 0 || along <= 0) continue;
+    // Its ends are ploughs: nobody is pushed ahead of it for long, or taken along between two.
+    Vector2 push = pusher.right * std::copysign(std::min(sideways, along), right);
+    if (along < sideways) push += pusher.forward * std::copysign(along, forward);
+    place += {push.x, 0, push.y};
+  }
+  return place;
 }
 
 // --- questions ---

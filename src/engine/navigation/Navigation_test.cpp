@@ -11,6 +11,7 @@
 #include "engine/navigation/NavigationAgent.h"
 #include "engine/navigation/NavigationLink.h"
 #include "engine/navigation/NavigationModifier.h"
+#include "engine/navigation/NavigationObstacle.h"
 #include "engine/navigation/NavigationSurface.h"
 #include "engine/picture/MeshRenderer.h"
 #include "engine/scene/SceneObject.h"
@@ -389,7 +390,7 @@ TEST_F(NavigationTest, NothingMindsWhatElseGoes) {
   const auto place = [&] { return Vector3{random.Range(-25.0f, 25.0f), 0, random.Range(-25.0f, 25.0f)}; };
   std::vector<Ref<Component>> all;
   for (int frame = 0; frame < 500; ++frame) {
-    const int kind = random.Range(0, 8);
+    const int kind = random.Range(0, 9);
     if (kind == 0) {
       NavigationSurface& added = SceneObject::Create("surface")->Add<NavigationSurface>();
       added.SetGeometry(NavigationGeometry::Colliders);
@@ -399,7 +400,11 @@ TEST_F(NavigationTest, NothingMindsWhatElseGoes) {
       all.push_back(Ref<Component>(&Floor(place(), {20, 1, 20})));
     } else if (kind == 2) {
       all.push_back(Ref<Component>(&Link(place(), place())));
-    } else if (kind < 6) {
+    } else if (kind == 3) {
+      NavigationObstacle& obstacle = SceneObject::Create("obstacle")->Add<NavigationObstacle>();
+      obstacle.SetSize({4, 4, 4});
+      all.push_back(Ref<Component>(&obstacle));
+    } else if (kind < 7) {
       NavigationAgent& agent = Walker(place());
       agent.SetAgentType(random.Range(0, 2));
       agent.SetCrossesLinks(random.Value() < 0.5f);
@@ -432,6 +437,31 @@ TEST_F(NavigationTest, NothingMindsWhatElseGoes) {
     }
   }
   EXPECT_EQ(test.log.size(), 0u) << test.log[0].text;
+}
+
+// Two wagons, as close to each other as the walker is wide, pass through where he stands.
+TEST_F(NavigationTest, ObstaclesPushWalkersAside) {
+  Floor({0, 0, 0}, {40, 1, 60});
+  Build();
+  const Ref<SceneObject> train = SceneObject::Create("train");
+  train->Transform().SetPosition({0, 1, -20});
+  for (const float z : {0.0f, -5.9f}) {
+    NavigationObstacle& wagon = SceneObject::Create("wagon")->Add<NavigationObstacle>();
+    wagon.SetSize({2, 3, 5});
+    wagon.Transform().SetParent(&train->Transform(), false);
+    wagon.Transform().SetLocalPosition({0, 0, z});
+  }
+  NavigationAgent& before = Walker({0.1f, 0, 0});
+  NavigationAgent& between = Walker({-0.1f, 0, -22.95f});
+  test.Frames();
+  for (int i = 0; i < 240; ++i) {
+    train->Transform().Translate({0, 0, 0.1f});
+    test.Frames();
+  }
+  EXPECT_NEAR(before.Transform().Position().x, 1.5f, 0.1f);
+  EXPECT_LT(before.Transform().Position().z, 2);
+  EXPECT_NEAR(between.Transform().Position().x, -1.5f, 0.1f);
+  EXPECT_LT(between.Transform().Position().z, -20);
 }
 
 TEST_F(NavigationTest, WhatIsNoPlaceHarmsNobody) {
