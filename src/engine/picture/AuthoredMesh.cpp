@@ -171,6 +171,8 @@ Solid Make(const MeshPart& part) {
   for (auto& face : solid.faces) {
     for (Vector3& p : face) p = p * part.size;
   }
+  // Of a flat one, what stood upright has gone.
+  std::erase_if(solid.faces, [](const auto& f) { return !(Cross(f[1] - f[0], f[2] - f[0]).SquaredLength() > 0); });
   return solid;
 }
 

@@ -130,6 +130,11 @@ TEST(MeshBuilder, MakesClosedSolidsThatFaceOutwards) {
     builder.Fill(*mesh);
     EXPECT_NEAR(Volume(*mesh), 2 * volume * part.size.x * part.size.y * part.size.z, 1e-3f) << EnumText(part.shape);
   }
+  MeshBuilder disc;
+  disc.Add({.shape = MeshShape::Cylinder, .size = {1, 0, 1}});
+  auto flat = New<Mesh>();
+  disc.Fill(*flat);
+  EXPECT_EQ(flat->Triangles().size(), 3u * 2 * 12);
   const MeshPart crossed{.shape = MeshShape::Extrusion, .outline = {{0, 0}, {1, 1}, {1, 0}, {0, 1}}};
   EXPECT_THROW(MeshBuilder().Add(crossed), ArgumentError);
   EXPECT_THROW(MeshBuilder().Add({.count = 2000000000}), ArgumentError);
