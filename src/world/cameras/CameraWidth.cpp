@@ -10,16 +10,17 @@
 namespace vantor {
 
 void CameraWidth::Describe(engine::TypeBuilder& type) {
-  type.Class<CameraWidth>().Base<Component>().Requires<engine::Camera>();
+  type.Class<CameraWidth>().Base<Component>().Requires<engine::Camera>().Order(
+      10001);  // when a CameraBrain has shown its view
 }
 
-void CameraWidth::OnWake() { _fieldOfView = Get<engine::Camera>()->FieldOfView(); }
-
-void CameraWidth::OnFrame() {
+void CameraWidth::OnLateFrame() {
   constexpr float kAspect = 9.0f / 16;
   const auto camera = Get<engine::Camera>();
+  if (camera->FieldOfView() != _shown) _fieldOfView = camera->FieldOfView();
   const float height = std::tan(_fieldOfView * engine::kRadians / 2) * std::max(1.0f, kAspect / camera->Aspect());
-  camera->SetFieldOfView(2 * std::atan(height) * engine::kDegrees);
+  _shown = 2 * std::atan(height) * engine::kDegrees;
+  camera->SetFieldOfView(_shown);
 }
 
 }  // namespace vantor

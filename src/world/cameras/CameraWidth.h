@@ -9,11 +9,11 @@ namespace vantor {
 class CameraWidth : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
-  void OnWake() override;
-  void OnFrame() override;
+  void OnLateFrame() override;
 
  private:
   float _fieldOfView = 0;  // on screens that aren't taller
+  float _shown = 0;
 };
 
 }  // namespace vantor
