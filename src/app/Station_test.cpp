@@ -2,6 +2,8 @@
 #include <random>
 
 #include "app/StationTesting.h"
+#include "engine/particles/ParticleSystem.h"
+#include "engine/picture/Camera.h"
 #include "engine/scene/Scene.h"
 #include "meta/station/NavigationBarButton.h"
 #include "meta/station/NavigationBarView.h"
@@ -94,6 +96,26 @@ TEST_F(NavigationTest, TheTrainDrivesForEverOrWaitsAtThePlatform) {
     EXPECT_EQ(tiles[i]->Position().z - tiles[i - 1]->Position().z, 50);
     EXPECT_EQ(tiles[i]->Index() - tiles[i - 1]->Index(), 1);
   }
+
+  // After hours everything comes back to the origin, and nobody sees it.
+  while (z() < 5000) {
+    Train()->AddParameter(EntityParameters::CURRENT_POSITION, std::min(5010 - z(), 1000.0f));
+    test.Frames(2);
+  }
+  test.Seconds(2);
+  const auto camera = [&] { return Camera::Main()->Transform().Position().z - z(); };
+  const float view = camera();
+  const auto all = Train()->Transforms().root->Owner().GetAllInChildren<ParticleSystem>();
+  const Ref<ParticleSystem> smoke = *std::ranges::find(all, "Smoke", [](const auto& each) { return each->Name(); });
+  float before = 0;
+  for (int i = 0; i < 3000 && z() > before; ++i) {
+    before = z();
+    test.Frames();
+    EXPECT_NEAR(camera(), view, 0.01f);
+    EXPECT_NEAR(smoke->WorldBounds().center.z, z(), 12);
+  }
+  EXPECT_LT(z(), 300);
+  EXPECT_GT(before, 5000);
 
   Tap("Play");
   AwaitRun();

@@ -111,6 +111,13 @@ void ParticleSystem::Clear() {
   });
 }
 
+void ParticleSystem::Shift(Vector3 way) {
+  _lastPosition += way;
+  if (space == ParticleSpace::Local) return;
+  for (Particle& particle : _particles) particle.position += way;
+  _bounds.center += way;
+}
+
 bool ParticleSystem::IsAlive() const {
   return AnyIn(Transform(), [](const ParticleSystem& system) { return system.IsAliveAlone(); });
 }

@@ -49,6 +49,8 @@ class ParticleSystem : public Component, private MotionPart, private Visual {
   void Clear();
   // At once, on top of what it sends out by itself.
   void Emit(int count);
+  // Takes along what is under way when the whole world is elsewhere at once.
+  void Shift(Vector3 way);
 
   bool IsPlaying() const noexcept { return _isPlaying; }  // it alone sends out particles, or will
   bool IsPaused() const noexcept { return _isPaused; }

@@ -1,6 +1,8 @@
 #include "world/level/InfiniteLevelView.h"
 
 #include "core/objects/TransformHelper.h"
+#include "engine/particles/ParticleSystem.h"
+#include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 #include "entities/movement/EntityRailsMovement.h"
 #include "world/level/TileView.h"
@@ -10,6 +12,7 @@ namespace vantor {
 namespace {
 
 constexpr int kMostMoves = 100;  // in a frame
+constexpr float kFarthest = 5000;
 
 }  // namespace
 
@@ -51,6 +54,7 @@ void InfiniteLevelView::UpdateRails() {
     MoveFirstTile();
     if (position <= _distanceToStartTileReplacement) break;
   }
+  if (const float way = _activeTiles.front()->Position().z; way > kFarthest) ComeBack(way);
   const RailwaysData data = CombineRailwaysData(_activeTiles, true);
   _eventDispatcherService->Raise(RailwaysUpdated{data});
   train.SetParameter(EntityParameters::CURRENT_POSITION, position);
@@ -70,6 +74,15 @@ void InfiniteLevelView::MoveFirstTile() {
   tile->Transform().MoveLast();
   _levelEndPosition += tile->TileLength();
   _activeTiles.push_back(tile);
+}
+
+void InfiniteLevelView::ComeBack(float way) {
+  const engine::Vector3 back{0, 0, -way};
+  const auto move = [&](engine::Transform& transform) { transform.SetPosition(transform.Position() + back); };
+  for (const auto& tile : _activeTiles) move(tile->Transform());
+  _levelEndPosition -= way;
+  move(_entityRailsMovement->Transform());
+  for (const auto& particles : engine::SceneWorld::Current().FindAll<engine::ParticleSystem>()) particles->Shift(back);
 }
 
 void InfiniteLevelView::UpdateEnvironment() {

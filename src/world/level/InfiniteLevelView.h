@@ -10,7 +10,7 @@ class TileView;
 
 // A level without an end: the tiles that the train has left behind come again in front of it. All of them have one
 // length: the first stands in the origin, and the next ones a length apart. Before them lies a tile that comes only
-// once, and may be of any length.
+// once, and may be of any length. Far away numbers get too coarse for pictures: then everything comes back.
 class InfiniteLevelView : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
@@ -24,6 +24,7 @@ class InfiniteLevelView : public engine::Component {
   void UpdateRails();
   void UpdateEnvironment();
   void MoveFirstTile();
+  void ComeBack(float way);
 
   engine::Ref<TileView> _initialTile;
   std::vector<engine::Ref<TileView>> _switchingTiles;
