@@ -94,8 +94,10 @@ TEST_F(EndGameTest, AVictoryPaysTwiceForAnAdAndLeadsToTheNextChapter) {
   EXPECT_EQ(Music(), "MenuMusic");
   TakePicture("chapter");
   EXPECT_TRUE(Shows("30")) << "The old chapter gives 20 stamps and the new one 10.";
+  const int stamps = Get<CurrencyService>()->Get(CurrencyKeys::gems);
   Tap("Continue");
   test.Seconds(3);  // the station is made anew
+  EXPECT_EQ(Get<CurrencyService>()->Get(CurrencyKeys::gems), stamps + 30);
   Depart();
   EXPECT_EQ(Get<StagesService>()->GetCurrentStage(EStageVisibility::Shown).chapterIndex, 1);
 

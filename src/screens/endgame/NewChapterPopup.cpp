@@ -6,6 +6,7 @@
 #include "engine/types/Describe.h"
 #include "entities/simulation/SimulationService.h"
 #include "framework/events/EventDispatcherService.h"
+#include "progress/chapters/StagesService.h"
 #include "screens/rewards/RewardView.h"
 #include "ui/buttons/AnalyticsScreenEvents.h"
 #include "ui/buttons/GameButton.h"
@@ -58,7 +59,11 @@ void NewChapterPopup::Deactivate() {
 }
 
 // Not in Deactivate, which also comes before the popup is shown.
-void NewChapterPopup::OnHideEnded() { GetService<LoadingService>()->SwitchScene("MetaScene").Forget(); }
+void NewChapterPopup::OnHideEnded() {
+  GetService<StagesService>()
+      ->MarkActualStageAsShown();  // the gift comes now, and not with the next look at the station
+  GetService<LoadingService>()->SwitchScene("MetaScene").Forget();
+}
 
 void NewChapterPopup::OnContinueButtonClicked() {
   Close();
