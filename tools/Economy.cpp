@@ -4,6 +4,7 @@
 #include <array>
 #include <cmath>
 #include <fstream>
+#include <map>
 #include <numeric>
 
 #include "autoplayer/AutomaticPlayer.h"
@@ -34,14 +35,12 @@ constexpr Habits kHabits[] = {{"no ads", 3, 0, 0, 0}, {"with ads", 5, 1, 2, 2}};
 
 // Until a stage is won.
 constexpr std::pair<int, const char*> kRuns[] = {{5, "9"}, {10, "28"}, {15, "50"}, {20, "75"}, {25, "103"}};
-// Of the first ten stages, in percent.
-constexpr const char* kWonRuns[] = {"100", "95", "91", "85", "59", "66", "70", "81", "69", "22"};
-
 struct Run {
   int player, day, number;  // from 1 on
   int chapter, stage;
   bool hasArrived, isLast;
   bool endsJourney;  // with a defeat or a delivered chapter: only then shop, workshop and road are open
+  bool isInLastChapter;
   float minutes, healthLeft;
   int purchases, news;  // at the station, before the next one
   float health, attack;
@@ -131,6 +130,7 @@ void Live(const Options& options, int player, const auto& report) {
       run.stage = played.stage;
       run.hasArrived = played.hasArrived;
       run.endsJourney = stages->IsFirstStageInChapter();
+      run.isInLastChapter = stage.chapterIndex == stages->ChaptersCount() - 1;
       run.minutes = played.seconds / 60;
       run.healthLeft = played.health;
       run.purchases = visitor.Visit(game.app, ads);
@@ -169,10 +169,18 @@ float MinutesUntilPurchase(const Life& life) {
   return -1;
 }
 
-float WorstStreak(const Life& life) {
+// The last chapter may be a wall: nothing waits behind it.
+float JourneysLostInARow(const Life& life) {
   int streak = 0, worst = 0;
-  for (const Run& run : life) worst = std::max(worst, streak = run.hasArrived || run.purchases > 0 ? 0 : streak + 1);
+  for (const Run& run : life) {
+    if (run.isInLastChapter) break;
+    if (run.endsJourney) worst = std::max(worst, streak = run.hasArrived ? 0 : streak + 1);
+  }
   return static_cast<float>(worst);
+}
+
+float OfFirstTenRuns(const Life& life, int Run::* what) {
+  return static_cast<float>(std::ranges::count_if(life, [&](const Run& r) { return r.number <= 10 && r.*what > 0; }));
 }
 
 struct Target {
@@ -181,20 +189,14 @@ struct Target {
   float (*measure)(const Life& life);
 };
 constexpr Target kTargets[] = {
-    {"minutes of fights until the first purchase", "", &MinutesUntilPurchase},
-    {"runs that end with a purchase, %", "67",
-     [](const Life& life) {
-       return Percentage(life, [](const Run&) { return true; }, [](const Run& run) { return run.purchases > 0; });
-     }},
+    {"minutes of fights until the first purchase", "< 4", &MinutesUntilPurchase},
+    {"of the first ten runs with a purchase", "> 5",
+     [](const Life& life) { return OfFirstTenRuns(life, &Run::purchases); }},
+    {"of the first ten runs with something new", "> 8",
+     [](const Life& life) { return OfFirstTenRuns(life, &Run::news); }},
     {"journeys that end with a purchase, %", "",
      [](const Life& life) {
        return Percentage(life, &Run::endsJourney, [](const Run& run) { return run.purchases > 0; });
-     }},
-    {"defeats in a row without one, at most", "3", &WorstStreak},
-    {"of the first ten runs with something new", "9",
-     [](const Life& life) {
-       return 0.1f *
-              Percentage(life, [](const Run& r) { return r.number <= 10; }, [](const Run& r) { return r.news > 0; });
      }},
     {"first runs that leave less than half the health, %", "33",
      [](const Life& life) { return life.front().healthLeft < 0.5f ? 100.f : 0.f; }},
@@ -211,6 +213,15 @@ std::string Average(const std::vector<Life>& lives, const auto& measure) {
   const float squares = std::transform_reduce(values.begin(), values.end(), 0.f, std::plus(),
                                               [&](float value) { return (value - average) * (value - average); });
   return fmt::format("{:.1f} ±{:.1f}", average, std::sqrt(squares / std::max(count - 1, 1.f) / count));
+}
+
+// How many lives there are for each value, such as "0:3 1:12 2:5".
+std::string Count(const std::vector<Life>& lives, const auto& measure) {
+  std::map<int, int> counts;
+  for (const Life& life : lives) ++counts[static_cast<int>(measure(life))];
+  std::string text;
+  for (const auto& [value, count] : counts) text += fmt::format("{}{}:{}", text.empty() ? "" : " ", value, count);
+  return text;
 }
 
 void PrintTable(const std::vector<Run>& runs, int players, int stages) {
@@ -235,6 +246,9 @@ void PrintTable(const std::vector<Run>& runs, int players, int stages) {
               [stage](const Life& life) { return RunsUntil(life, stage - 1); });
   }
   for (const Target& target : kTargets) printLine(target.name, target.wanted, lives, target.measure);
+  for (size_t i = 0; i < lives.size(); ++i) {
+    fmt::print("journeys lost in a row, at most 3, {:25} {}\n", kHabits[i].name, Count(lives[i], &JourneysLostInARow));
+  }
   const int chapters = runs.empty() ? 0 : std::ranges::max(runs, {}, &Run::chapter).chapter + 1;
   for (int chapter = 1; chapter < chapters; ++chapter) {
     printLine(fmt::format("runs of chapter {} with something new, %", chapter + 1), "", single, [&](const Life& life) {
@@ -243,10 +257,11 @@ void PrintTable(const std::vector<Run>& runs, int players, int stages) {
     });
   }
   for (int stage = 0; stage < stages; ++stage) {
-    const char* const wanted = stage < std::ssize(kWonRuns) ? kWonRuns[stage] : "";
-    printLine(fmt::format("runs of stage {} that are won, %", stage + 1), wanted, single, [&](const Life& life) {
-      return Percentage(life, [&](const Run& run) { return run.stage == stage; }, &Run::hasArrived);
-    });
+    const auto isIt = [&](const Run& run) { return run.stage == stage; };
+    const bool endsChapter =
+        std::ranges::any_of(runs, [&](const Run& run) { return isIt(run) && run.hasArrived && run.endsJourney; });
+    printLine(fmt::format("runs of stage {} that are won, %", stage + 1), endsChapter ? "60" : "> 70", single,
+              [&](const Life& life) { return Percentage(life, isIt, &Run::hasArrived); });
   }
 }
 
