@@ -7,7 +7,7 @@ namespace vantor {
 namespace {
 
 void OpenAndFlick(benchmark::State& state) {
-  const TestFolder folder;
+  const engine::TestFolder folder;
   Workshop game(folder);
   const auto& items = game.config->equipment.items;
   for (size_t i = 0; i < 500; ++i) {

@@ -50,7 +50,7 @@ std::string Document() {
 }
 
 void OpenAndFlick(benchmark::State& state) {
-  const TestFolder folder;
+  const engine::TestFolder folder;
   ShopGame game(folder, Document());
   engine::Device::Current().screen.SetSize(1080, 1920);
   engine::Rendering::Current().SetDrawsForFeatures(false);
