@@ -3,6 +3,7 @@
 #include "engine/base/Format.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/ScrollView.h"
+#include "inventory/requirements/RequirementsService.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/ResourceKeys.h"
 #include "loadout/equipment/EquipmentItem.h"
@@ -118,9 +119,14 @@ TEST_F(ShopTest, TradesMaterialForWhatThePlayerDoesNotHave) {
   equipment->CreateItem("ironRose", "mythic")->MarkAsPersistent();
   Get<CurrencyService>()->Set(plates, 30);
   test.Frames();
+  const auto isOnMark = [] {
+    return Get<RequirementsService>()->GetValidity(ResourceKeys::mythicOfferRequirement).IsValid;
+  };
+  EXPECT_TRUE(isOnMark());
   ScrollTo(0.2f);
   Tap("OwnedPrice_mythicLocomotiveMaterials");
   SeeRewards({"Bluebell"});
+  EXPECT_FALSE(isOnMark());
   EXPECT_EQ(Has(plates), 0);
   EXPECT_FALSE(HasElement("Card_mythicLocomotive"));
   EXPECT_TRUE(HasElement("Card_mythicDriver"));

@@ -43,6 +43,7 @@ struct ResourceKeys {
   // Requirements.
   static constexpr const char* freePartsRequirement = "daily_free_parts_offer_counter";
   static constexpr const char* unlockShopRequirement = "shop_button";
+  static constexpr const char* mythicOfferRequirement = "mythic_affordable";
 };
 
 }  // namespace vantor

@@ -24,7 +24,8 @@ using enum ENavigationBarPageType;
 
 namespace {
 
-constexpr const char* kShopRequirements[] = {ResourceKeys::freePartsRequirement, ResourceKeys::unlockShopRequirement};
+constexpr const char* kShopRequirements[] = {ResourceKeys::freePartsRequirement, ResourceKeys::unlockShopRequirement,
+                                             ResourceKeys::mythicOfferRequirement};
 
 }  // namespace
 
@@ -132,14 +133,17 @@ void NavigationBarView::OnCurrencyChanged(const CurrencyChanged&) {
   UpdateShopMark();
 }
 
-// Keys of chests, and the day's free offer.
+// Keys of chests, the day's free offer, and a mythic thing that he lacks and has saved for.
 void NavigationBarView::UpdateShopMark() {
   const auto button = GetButton(WIP_Shop);
   if (!button || _shopChanges.empty()) return;
   if (!_requirementService->GetValidity(ResourceKeys::unlockShopRequirement).IsValid) {
     return button->SetHasAttention(false);
   }
-  int amount = _requirementService->GetValidity(ResourceKeys::freePartsRequirement).IsValid ? 1 : 0;
+  int amount = 0;
+  for (const char* offer : {ResourceKeys::freePartsRequirement, ResourceKeys::mythicOfferRequirement}) {
+    amount += _requirementService->GetValidity(offer).IsValid ? 1 : 0;
+  }
   for (const CurrencyKey* key : {&CurrencyKeys::keyChestCommon, &CurrencyKeys::keyChestUncommon,
                                  &CurrencyKeys::keyChestRare, &CurrencyKeys::keyChestEpic}) {
     amount += _currencyService->Get(*key);
