@@ -7,6 +7,8 @@
 
 namespace vantor {
 
+std::string AmountText(int amount) { return engine::FormatNumber(amount, "N0"); }
+
 std::string KMB(float value) {
   struct Unit {
     float size;

@@ -7,6 +7,8 @@
 
 namespace vantor {
 
+// How amounts are written wherever players read them: 1240 as "1,240".
+std::string AmountText(int amount);
 // 1250 as "1.2K": thousands, millions (M) and billions (B) with at most one decimal. Halves go to the even digit.
 std::string KMB(float value);
 

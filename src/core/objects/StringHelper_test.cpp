@@ -28,6 +28,11 @@ TEST(StringHelperTest, ShortensNumbers) {
   for (const auto& [number, text] : cases) EXPECT_EQ(KMB(number), text);
 }
 
+TEST(StringHelperTest, AmountsHaveTheirThousandsApart) {
+  const std::pair<int, const char*> cases[] = {{0, "0"}, {999, "999"}, {1240, "1,240"}, {-125360, "-125,360"}};
+  for (const auto& [amount, text] : cases) EXPECT_EQ(AmountText(amount), text);
+}
+
 TEST(StringHelperTest, TagsAreReadByLabels) {
   const std::string text = TextMeshProColor({1, 0, 0.5f, 2}, "5" + TextMeshProIcon("coin"));
   EXPECT_EQ(text, R"(<color=#FF0080FF>5<sprite name="coin" tint="1"/></color>)");

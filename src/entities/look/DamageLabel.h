@@ -37,7 +37,7 @@ class DamageLabel : public APoolable {
 
   engine::Ref<engine::Label> _text;
   engine::Ref<engine::CanvasGroup> _canvasGroup;
-  std::string _damageTemplate = "{0}", _healTemplate = "+{0}";
+  std::string _damageTemplate = "{0:N0}", _healTemplate = "+{0:N0}";
   engine::Ref<engine::Transform> _initialTextAnchor, _finalTextAnchor;
   float _textMoveDuration = 0.6f, _disappearingDuration = 0.3f;
   engine::AnimationCurve _valueChangeCurve = engine::AnimationCurve::Constant(1);

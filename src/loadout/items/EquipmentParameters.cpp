@@ -34,7 +34,7 @@ bool EquipmentParameter::HasDelta() const {
   return std::abs(nextValue - value) >= tolerance;
 }
 
-std::string EquipmentParameter::HumanReadableValue() const { return engine::FormatNumber(value, "F0"); }
+std::string EquipmentParameter::HumanReadableValue() const { return engine::FormatNumber(value, "N0"); }
 std::string EquipmentParameter::HumanReadableDeltaValue() const {
   return engine::FormatNumber(nextValue - value, "F0");
 }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/objects/StringHelper.h"
 #include "core/services/GetService.h"
 #include "engine/base/Waits.h"
 #include "engine/interface/Label.h"
@@ -39,9 +40,12 @@ engine::Task<> EquipmentPowerView::ShowPowerPopup() {
   co_await engine::EndOfFrame();
   if (!self) co_return;
   _isRequested = false;
+  const float power = CurrentPower(), delta = power - _previousPower;
+  if (std::floor(delta) == 0) co_return;  // nothing that a plate would show; it adds up
+  _previousPower = power;
   const auto config = engine::New<EquipmentPowerPopupConfig>();
-  config->power = CurrentPower();
-  config->powerDelta = config->power - std::exchange(_previousPower, config->power);
+  config->power = power;
+  config->powerDelta = delta;
   GetService<UIService>()->ShowHUD(config, true);
 }
 
@@ -72,13 +76,13 @@ engine::Task<bool> EquipmentPowerPopup::Activate() {
   co_await IHUD::Activate();
   const bool isIncrease = config->powerDelta >= 0;
   const float start = std::ceil(config->power - config->powerDelta);
-  const auto show = [power = _power](float value) { power->SetText(std::to_string(std::lround(value))); };
+  const auto show = [power = _power](float value) { power->SetText(AmountText(static_cast<int>(std::lround(value)))); };
   show(start);
   _powerTween = engine::TweenBetween(*this, start, std::ceil(config->power), _numberAnimationDuration, show)
                     .SetEase(_numberAnimationEase)
                     .SetDelay(_numberAnimationDelay)
                     .SetUnscaled();
-  _powerDelta->SetText(std::to_string(static_cast<int>(std::floor(config->powerDelta))));
+  _powerDelta->SetText(AmountText(static_cast<int>(std::floor(config->powerDelta))));
   _powerDelta->SetColor(isIncrease ? _upgradeColor : _downgradeColor);
   _upgradeIcon->SetActive(isIncrease);
   _downgradeIcon->SetActive(!isIncrease);

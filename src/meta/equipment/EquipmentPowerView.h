@@ -24,7 +24,7 @@ struct EquipmentPowerPopupConfig : AAssetConfig {
   float powerDelta = 0;  // since the last time
 };
 
-// Shows the train's power whenever it may be another one. What happens in one frame counts as one change.
+// Shows the train's power whenever it is another one. What happens in one frame counts as one change.
 class EquipmentPowerView : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);

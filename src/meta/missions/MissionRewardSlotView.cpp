@@ -1,6 +1,7 @@
 #include "meta/missions/MissionRewardSlotView.h"
 
 #include "configuration/game/EconomyConfigDTO.h"
+#include "core/objects/StringHelper.h"
 #include "core/services/GetService.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
@@ -39,7 +40,7 @@ void MissionRewardSlotView::Describe(engine::TypeBuilder& type) {
 void MissionRewardSlotView::Initialize(const MissionRewardConfigDTO& rewardConfig, std::string pointsType) {
   _rewardconfig = &rewardConfig;
   _pointsType = std::move(pointsType);
-  _requiredPointsText->SetText(std::to_string(rewardConfig.requiredPoints));
+  _requiredPointsText->SetText(AmountText(rewardConfig.requiredPoints));
   const Reward reward = GetService<RewardService>()->GetReward(rewardConfig.rewardId).value_or(Reward());
   if (const engine::Ptr<ARewardResource> main = reward.GetMainResource()) _rewardIcon->SetRewardResource(*main);
   _listening.clear();

@@ -5,6 +5,7 @@
 #include "assets/address/AddressableAssetsUtility.h"
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
+#include "core/objects/StringHelper.h"
 #include "core/services/GetService.h"
 #include "engine/interface/InterfaceTweens.h"
 #include "engine/interface/Label.h"
@@ -107,7 +108,7 @@ void MissionRewardsHolder::UpdateProgress() {
   _fill = engine::TweenFillAmount(*rewardProgressBar, CalculateFill(GetRewardsConfig(), points), 0.5f)
               .SetEase(engine::Ease::InOutSine)
               .SetUnscaled();
-  _currentPointsText->SetText(std::to_string(points));
+  _currentPointsText->SetText(AmountText(points));
   UpdateClaimAll();
 }
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "configuration/game/EconomyConfigDTO.h"
-#include "engine/base/Format.h"
+#include "core/objects/StringHelper.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
 #include "engine/motion/FeedbackPlayer.h"
@@ -60,8 +60,8 @@ void MissionSlotView::UpdateMission() {
   const bool isClaimed = _missionInfo->Claimed(), isReady = _missionInfo->ReadyToClaim();
   const int goal = _missionInfo->CompletionAmount();
   const int done = isClaimed ? goal : std::min(_missionInfo->Amount(), goal);
-  _missionReward->SetText(std::to_string(_missionInfo->GetRewardAmount()));
-  _missionProgress->SetText(engine::Format("{0}/{1}", done, goal));
+  _missionReward->SetText(AmountText(_missionInfo->GetRewardAmount()));
+  _missionProgress->SetText(AmountText(done) + "/" + AmountText(goal));
   _progressBar->SetFillAmount(done < goal ? static_cast<float>(done) / static_cast<float>(goal) : 1);
   _claimButton->Owner().SetActive(!isClaimed);
   _claimButton->SetAvailable(isReady);

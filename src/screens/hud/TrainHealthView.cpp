@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "core/objects/StringHelper.h"
 #include "engine/base/App.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
@@ -37,7 +38,7 @@ void TrainHealthView::OnFrame() {
     fraction = max > 0 ? engine::Clamp01(health / max) : 0;
   }
   const int whole = static_cast<int>(std::ceil(health));
-  if (std::exchange(_shownAmount, whole) != whole) _amount->SetText(std::to_string(whole));
+  if (std::exchange(_shownAmount, whole) != whole) _amount->SetText(AmountText(whole));
   _fill->SetFillAmount(fraction);
   _fill->SetColor(ColorFor(fraction));
   _lost->SetFillAmount(std::max(

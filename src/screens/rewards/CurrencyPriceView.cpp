@@ -61,12 +61,12 @@ void CurrencyPriceItemView::OnCurrencyChanged(const CurrencyChanged& change) {
 }
 
 void CurrencyPriceItemView::UpdateText() {
-  const std::string price = std::to_string(_price);
+  const std::string price = AmountText(_price);
   const int balance = _currencyService->Get(_currencyKey);
   const engine::Color color = balance < _price ? _notEnoughColor : _enoughColor;
   _text->SetText(_mode == CurrencyPriceViewMode::PriceOnly
                      ? TextMeshProColor(color, price)
-                     : TextMeshProColor(color, std::to_string(balance)) + "/" + price);
+                     : TextMeshProColor(color, AmountText(balance)) + "/" + price);
 }
 
 void CurrencyPriceItemView::Highlight() {
@@ -138,7 +138,7 @@ void CurrencyPriceHelper::SetPrice(const engine::Ref<GameButton>& button, const 
   const CurrencyKey currency = price.GetSortedKeys().front();
   const int amount = price.Get(currency);
   const auto& color = currencies->IsEnough(currency, amount) ? enoughColor : notEnoughColor;
-  const std::string text = std::to_string(amount);
+  const std::string text = AmountText(amount);
   button->SetText(color ? TextMeshProColor(*color, text) : text);
   button->SetIcon(IconOf(*currencies, currency));
 }

@@ -49,7 +49,7 @@ void MarketCurrencyPriceDisplayer::Initialize(const ResourceItem& price) {
   priceResourceIcon->SetSprite(view->spriteAddress);
 }
 
-void MarketCurrencyPriceDisplayer::ShowAmount(const ResourceItem& price) { SetAmount(std::to_string(price.quantity)); }
+void MarketCurrencyPriceDisplayer::ShowAmount(const ResourceItem& price) { SetAmount(AmountText(price.quantity)); }
 void MarketCurrencyPriceDisplayer::SetAmount(std::string text) { priceResourceAmount->SetText(std::move(text)); }
 
 void CustomMarketCurrencyPriceDisplayer::Describe(engine::TypeBuilder& type) {
@@ -69,10 +69,10 @@ void CustomMarketCurrencyPriceDisplayer::ShowAmount(const ResourceItem& price) {
 void CustomMarketCurrencyPriceDisplayer::UpdateAmount() {
   const int owned = Inventory()->GetQuantity(_price.resourceId);
   const auto coloured = [&](int amount) {
-    const std::string text = std::to_string(amount);
+    const std::string text = AmountText(amount);
     return owned < _price.quantity ? TextMeshProColor(_notEnoughColor, text) : text;
   };
-  SetAmount(_showCurrentAmount ? coloured(owned) + " / " + std::to_string(_price.quantity) : coloured(_price.quantity));
+  SetAmount(_showCurrentAmount ? coloured(owned) + " / " + AmountText(_price.quantity) : coloured(_price.quantity));
 }
 
 void MarketCurrencyPriceBefore::Describe(engine::TypeBuilder& type) {

@@ -1,5 +1,6 @@
 #include "ui/images/CountableResourcePlate.h"
 
+#include "core/objects/StringHelper.h"
 #include "engine/base/Format.h"
 #include "engine/interface/Label.h"
 #include "engine/motion/FeedbackPlayer.h"
@@ -39,7 +40,7 @@ void CountableResourcePlate::OnStart() {
   UpdateCount(false);
 }
 
-void CountableResourcePlate::ShowCount(int count) { _count->SetText(std::to_string(count)); }
+void CountableResourcePlate::ShowCount(int count) { _count->SetText(AmountText(count)); }
 void CountableResourcePlate::OnAdditionFeedbackIncreasedValue() { ShowCount(_lastCount); }
 
 void CountableResourcePlate::SetCount(int count, bool withFeedback) {
@@ -57,7 +58,7 @@ void CountableResourcePlate::SetCount(int count, bool withFeedback) {
     if (_changedFeedback) _changedFeedback->Play();
   } else if (_addingFeedback) {
     ShowCount(previous);
-    _animatedAddCount->SetText(Format(_animatedAddCountTemplate, shown - previous));
+    _animatedAddCount->SetText(Format(_animatedAddCountTemplate, AmountText(shown - previous)));
     _addingFeedback->Play();
   }
 }
