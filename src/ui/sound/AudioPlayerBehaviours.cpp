@@ -44,6 +44,7 @@ void AudioMusicPlayerBehaviour::Describe(TypeBuilder& type) {
   type.Class<AudioMusicPlayerBehaviour>("Zelkor.Audio.AudioMusicPlayerBehaviour")
       .Base<AAudioPlayerBehaviour>()
       .Field("clipId", &AudioMusicPlayerBehaviour::clipId)
+      .Field("nextClipId", &AudioMusicPlayerBehaviour::nextClipId)
       .Field("changeMusicCrossfadeSeconds", &AudioMusicPlayerBehaviour::changeMusicCrossfadeSeconds)
       .Field("fadeOutSeconds", &AudioMusicPlayerBehaviour::fadeOutSeconds)
       .Field("fadeInSeconds", &AudioMusicPlayerBehaviour::fadeInSeconds);
@@ -104,7 +105,11 @@ void AudioMusicPlayerBehaviour::Stop() {
 
 void AudioMusicPlayerBehaviour::OnFrame() {
   _delay -= Time().delta;
-  if (_delay > 0 || !_playing || CurrentMusic() == clipId.Id) return;
+  if (_delay > 0 || !_playing) return;
+  if (CurrentMusic() == clipId.Id) {
+    if (!nextClipId.IsValid() || !audioService->Music()->HasEnded()) return;
+    audioService->PlayMusic(nextClipId, fadeInSeconds);
+  }
   _playing = false;
   Owner().SetActive(false);
 }

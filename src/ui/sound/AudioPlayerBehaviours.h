@@ -83,7 +83,7 @@ class AudioMusicPlayerBehaviour : public AAudioPlayerBehaviour {
   void DoPlay() override;
   std::string CurrentMusic() const;
 
-  ClipId clipId;
+  ClipId clipId, nextClipId;  // the next one follows when the music has ended
   float changeMusicCrossfadeSeconds = 0, fadeOutSeconds = 0, fadeInSeconds = 0;
   bool _playing = false;
   float _delay = 0;  // seconds until its music has to be the current one

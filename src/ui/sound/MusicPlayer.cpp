@@ -75,6 +75,7 @@ void MusicPlayer::CrossFade(const ClipId& clipId, float duration) {
   if (!updateRunner) return;
   if (!playingClip) return Play(clipId, duration);
   updateRunner->StopAllRoutines();
+  if (playingClip->ClipId == clipId.Id && IsPlaying()) return source->SetVolume(playingClip->Volume);
   Run(&CrossFadeTo, clipId, duration).Forget();
 }
 

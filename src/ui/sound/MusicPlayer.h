@@ -18,12 +18,13 @@ class MusicPlayer : public engine::Shared {
   // From the request on; empty when there is no music.
   std::string PlayingClipId() const { return playingClip ? playingClip->ClipId : std::string(); }
   bool IsPlaying() const { return source && source->IsPlaying(); }
+  bool HasEnded() const { return playingClip && !_isLoading && !IsPlaying(); }
 
   // Music that plays already isn't begun anew, but fades in again.
   void Play(const ClipId& clipId, float fadeInSeconds);
   void Play(const ClipId& clipId);
   void Stop(float fadeOutTime);
-  // Half of the time for the old music, half for the new one.
+  // Half of the time for the old music, half for the new one. Music that plays already goes on.
   void CrossFade(const ClipId& clipId, float duration);
   // Goes on from there, in seconds.
   void UpdateSourceTimer(float time);

@@ -139,5 +139,24 @@ TEST_F(MusicPlayerTest, ComponentsGoWhenOtherMusicTakesOver) {
   EXPECT_TRUE(second->IsActive());
 }
 
+TEST_F(MusicPlayerTest, ComponentsFollowAJingleWithMusicThatGoesOn) {
+  test.Put("Fanfare.template.json", R"({"name": "Fanfare", "components": [
+      {"type": "Zelkor.Audio.AudioMusicPlayerBehaviour", "clipId": {"Id": "Jingle"}, "nextClipId": {"Id": "A"}}]})");
+  Content::Current().Mount(test.folder);
+  Content::Current().Load<Template>("Fanfare")->Instantiate();
+  test.Seconds(2);  // it waits for its clip
+  EXPECT_EQ(Music().PlayingClipId(), "Jingle");
+  test.gate->Release("c");
+  test.Seconds(0.8);
+  EXPECT_EQ(Music().PlayingClipId(), "Jingle");
+  test.Seconds(0.4);
+  test.gate->Release("a");
+  test.Seconds(1);
+  EXPECT_EQ(Music().PlayingClipId(), "A");
+  service->CrossFadeMusic({"A"}, 1);  // as the next screen asks for it
+  test.Seconds(1.5);
+  EXPECT_EQ(test.started, Names({"c", "a"}));
+}
+
 }  // namespace
 }  // namespace vantor
