@@ -77,6 +77,7 @@ RewardVisualData EquipmentRewardResource::GetVisualData() const {
     data.foreground = config->RewardForeground();
   }
   data.backgroundStyles = data.foregroundStyles = {_kind.rarity->styleId};
+  data.rarity = _kind.rarity->name;
   data.pips = _kind.rarity->order + 1;
   if (IsDuplicate()) {
     data.replacement = std::make_shared<RewardVisualData>(Equipment()->GetSellReward(_kind)->GetVisualData());

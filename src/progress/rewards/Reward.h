@@ -37,7 +37,8 @@ struct RewardVisualData {
   engine::AssetReference foreground;
   std::vector<std::string> foregroundStyles;
   SpriteSource category;
-  int pips = 0;  // that tell its rarity; 0 for what has none
+  std::string rarity;  // its name; empty for what has none
+  int pips = 0;        // that tell it
   bool hidden = false;
   bool showAsSeparateStep = false;                // before the summary
   std::shared_ptr<RewardVisualData> replacement;  // what it turns into, such as the price of an item that he has

@@ -4,6 +4,7 @@
 
 #include "assets/address/AddressableAssetsUtility.h"
 #include "core/motion/FeelHelper.h"
+#include "core/objects/StringHelper.h"
 #include "core/services/GetService.h"
 #include "engine/base/Format.h"
 #include "engine/interface/CanvasGroup.h"
@@ -70,6 +71,10 @@ void RewardResourceView::OnWake() {
 }
 
 RewardResourceView& RewardResourceView::SetData(RewardVisualData data) {
+  for (const auto& turn : {_replacementStartFeedback, _replacementEndFeedback}) {
+    if (turn) turn->Reset();  // of the last thing
+  }
+  _isReplaced = false;
   _data = std::move(data);
   Refresh();
   return *this;
@@ -84,7 +89,7 @@ void RewardResourceView::SetVisible(bool visible) {
 }
 
 void RewardResourceView::ShowCount(int count) {
-  const std::string text = engine::Format(_countTemplate, count);
+  const std::string text = engine::Format(_countTemplate, AmountText(count));
   if (_count) _count->SetText(text);
   for (const auto& label : _additionalCounts) {
     if (label) label->SetText(text);
@@ -131,7 +136,9 @@ engine::Task<> RewardResourceView::ShowReplacement(engine::CancellationToken tok
   const engine::Ref<RewardResourceView> self(this);
   co_await PlayFeedbacksTask(_replacementStartFeedback, token);
   if (!self) co_return;
-  SetData(RewardVisualData(*_data->replacement));
+  _isReplaced = true;
+  _data = RewardVisualData(*_data->replacement);
+  Refresh();
   co_await PlayFeedbacksTask(_replacementEndFeedback, token);
 }
 
@@ -151,7 +158,7 @@ void RewardCountUpPlugin::Describe(engine::TypeBuilder& type) {
 void RewardCountUpPlugin::VisualUpdated() {
   _growth.Kill();
   const std::optional<int> count = View()->Data()->count;
-  if (!count) return;
+  if (!count || View()->IsReplaced()) return;  // what something turns into is clear at once
   View()->ShowCount(0);
   _growth = engine::TweenBetween(*this, 0.0f, 1.0f, _duration,
                                  [view = View(), count = *count](float part) {
@@ -173,7 +180,7 @@ void RewardOwnedPlugin::Describe(engine::TypeBuilder& type) {
 void RewardOwnedPlugin::VisualUpdated() {
   const RewardKey& key = View()->Data()->key;
   if (!ShowPart(_owned, {}, key.group == RewardGroup::Currency)) return;
-  _owned->SetText(engine::Format(_ownedTemplate, GetService<CurrencyService>()->Get(CurrencyKey(key.id))));
+  _owned->SetText(engine::Format(_ownedTemplate, AmountText(GetService<CurrencyService>()->Get(CurrencyKey(key.id)))));
 }
 
 void RewardGroupsPlugin::Describe(engine::TypeBuilder& type) {
@@ -188,11 +195,32 @@ void RewardGroupsPlugin::VisualUpdated() {
   _shown->SetActive(std::ranges::find(_groups, View()->Data()->key.group) != _groups.end());
 }
 
+void RewardNoveltyPlugin::Describe(engine::TypeBuilder& type) {
+  type.Class<RewardNoveltyPlugin>()
+      .Base<ARewardResourceViewPlugin>()
+      .Field("_new", &RewardNoveltyPlugin::_new)
+      .Option("Required")
+      .Field("_second", &RewardNoveltyPlugin::_second)
+      .Option("Required")
+      .Field("_secondTemplate", &RewardNoveltyPlugin::_secondTemplate);
+}
+
+void RewardNoveltyPlugin::VisualUpdated() {
+  const RewardVisualData& data = *View()->Data();
+  _new->SetActive(data.pips > 0 && !data.replacement);
+  if (View()->IsReplaced()) return;
+  if (ShowPart(_second, {}, data.replacement != nullptr)) {
+    _second->SetText(engine::Format(_secondTemplate, data.name));
+  }
+}
+
 void RewardRarityPlugin::Describe(engine::TypeBuilder& type) {
   type.Class<RewardRarityPlugin>()
       .Base<ARewardResourceViewPlugin>()
       .Field("_stylizer", &RewardRarityPlugin::_stylizer)
       .Option("Required")
+      .Field("_name", &RewardRarityPlugin::_name)
+      .Field("_nameContainer", &RewardRarityPlugin::_nameContainer)
       .Field("_pips", &RewardRarityPlugin::_pips)
       .Field("_fanfare", &RewardRarityPlugin::_fanfare)
       .Option("Required")
@@ -204,11 +232,14 @@ void RewardRarityPlugin::VisualUpdated() {
   const RewardVisualData& data = *View()->Data();
   _stylizer->ApplyStyles(data.backgroundStyles.empty() ? std::vector<std::string>{StylesList::EquipmentRarity::none}
                                                        : data.backgroundStyles);
-  for (size_t i = 0; i < _pips.size(); ++i) _pips[i]->Owner().SetActive(static_cast<int>(i) < data.pips);
+  if (ShowPart(_name, _nameContainer, !data.rarity.empty() && !data.replacement)) _name->SetText(data.rarity);
+  for (size_t i = 0; i < _pips.size(); ++i) _pips[i]->Owner().SetActive(static_cast<int>(i) < Pips());
 }
 
+int RewardRarityPlugin::Pips() const { return View()->HasReplacement() ? 0 : View()->Data()->pips; }
+
 void RewardRarityPlugin::LandPip(int number) {
-  const int last = View()->Data()->pips;
+  const int last = Pips();
   if (number > last) return;
   _pips.at(static_cast<size_t>(number) - 1)->Play();
   if (number == last && last >= _fanfareFrom) _fanfare->Play();

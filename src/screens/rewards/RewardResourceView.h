@@ -31,6 +31,7 @@ class RewardResourceView : public engine::Component {
   void ShowCount(int count);
 
   bool HasReplacement() const { return _data && _data->replacement; }
+  bool IsReplaced() const noexcept { return _isReplaced; }
   // Turns into what the thing is replaced by.
   engine::Task<> ShowReplacement(engine::CancellationToken token);
 
@@ -55,6 +56,7 @@ class RewardResourceView : public engine::Component {
   engine::Ref<engine::FeedbackPlayer> _replacementStartFeedback, _replacementEndFeedback;
 
   std::optional<RewardVisualData> _data;
+  bool _isReplaced = false;
   int _refreshes = 0;
   std::vector<engine::Ref<ARewardResourceViewPlugin>> _plugins;
 };
@@ -105,8 +107,20 @@ class RewardGroupsPlugin : public ARewardResourceViewPlugin {
   engine::Ref<engine::SceneObject> _shown;
 };
 
-// Tells the rarity of a thing: its styles dress a stylizer, and it has so many pips. The clip that shows them says when
-// each of them lands.
+// Tells a thing that the player hasn't had from one that he has, which turns into something else.
+class RewardNoveltyPlugin : public ARewardResourceViewPlugin {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  void VisualUpdated() override;
+
+ private:
+  engine::Ref<engine::SceneObject> _new;
+  engine::Ref<engine::Label> _second;  // stays when it has turned
+  std::string _secondTemplate = "{0}";
+};
+
+// Tells the rarity of a thing: its styles dress a stylizer, and it has a name and so many pips. The clip that shows
+// them says when each of them lands. What the player won't get has neither.
 class RewardRarityPlugin : public ARewardResourceViewPlugin {
  public:
   static void Describe(engine::TypeBuilder& type);
@@ -114,7 +128,11 @@ class RewardRarityPlugin : public ARewardResourceViewPlugin {
   void LandPip(int number);  // from 1; nothing for one that the thing doesn't have
 
  private:
+  int Pips() const;
+
   engine::Ref<Stylizer> _stylizer;
+  engine::Ref<engine::Label> _name;
+  engine::Ref<engine::SceneObject> _nameContainer;
   std::vector<engine::Ref<engine::FeedbackPlayer>> _pips;
   engine::Ref<engine::FeedbackPlayer> _fanfare;  // with the last pip
   int _fanfareFrom = 0;                          // pips

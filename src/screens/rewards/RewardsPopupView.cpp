@@ -2,6 +2,7 @@
 
 #include "core/async/AsyncHelper.h"
 #include "core/log/ZelLog.h"
+#include "engine/base/Waits.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/types/Describe.h"
 #include "screens/rewards/RewardView.h"
@@ -39,7 +40,9 @@ engine::Task<> RewardPopupStep::NextTap() const {
 
 engine::Task<> RewardPopupStep::RunPhases() {
   engine::Task<> tap = NextTap();
-  co_await engine::WhenAny(_animation->PlayAsync("Appearance"), tap);
+  const engine::Task<> appearance = _animation->PlayAsync("Appearance");
+  _animation->Sample();  // it is seen already in this frame
+  co_await engine::WhenAny(appearance, tap);
 
   _animation->Play("Idle");
   if (!_appearanceAndIdleCanBeSkippedTogether) tap = NextTap();
@@ -71,11 +74,18 @@ void RewardPopupStepResourceContent::Describe(engine::TypeBuilder& type) {
   type.Class<RewardPopupStepResourceContent>()
       .Base<Component>()
       .Field("_rewardResourceView", &RewardPopupStepResourceContent::_rewardResourceView)
-      .Option("Required");
+      .Option("Required")
+      .Field("_showReplacementDelay", &RewardPopupStepResourceContent::_showReplacementDelay);
 }
 
 void RewardPopupStepResourceContent::Init(const ARewardResource& resource) {
   _rewardResourceView->SetRewardResource(resource);
+  if (_rewardResourceView->HasReplacement()) StartRoutine(&RewardPopupStepResourceContent::ShowReplacement).Forget();
+}
+
+engine::Task<> RewardPopupStepResourceContent::ShowReplacement() {
+  co_await engine::RealSeconds(_showReplacementDelay);
+  co_await _rewardResourceView->StartRoutine(&RewardResourceView::ShowReplacement, engine::CancellationToken());
 }
 
 void RewardPopupStepSummaryContent::Describe(engine::TypeBuilder& type) {
@@ -144,13 +154,18 @@ engine::Task<> RewardsPopupView::ShowSteps() {
     co_await _boxStep->Show();
     _boxStep->Owner().SetActive(false);
   }
+  int alone = 0, all = 0;
   for (const auto& resource : reward.GetSortedResources()) {
-    if (!resource->GetVisualData().showAsSeparateStep) continue;
+    const RewardVisualData data = resource->GetVisualData();
+    if (!data.hidden) ++all;
+    if (!data.showAsSeparateStep) continue;
+    ++alone;
     _resourceStep->Owner().SetActive(true);
     _resourceStepContent->Init(*resource);
     co_await _resourceStep->Show();
     _resourceStep->Owner().SetActive(false);
   }
+  if (alone == 1 && all == 1) co_return;
   _summaryStep->Owner().SetActive(true);
   _summaryStepContent->Init(reward);
   co_await _summaryStep->Show();

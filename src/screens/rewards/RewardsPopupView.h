@@ -61,7 +61,10 @@ class RewardPopupStepResourceContent : public engine::Component {
   void Init(const ARewardResource& resource);
 
  private:
+  engine::Task<> ShowReplacement();
+
   engine::Ref<RewardResourceView> _rewardResourceView;
+  float _showReplacementDelay = 0;
 };
 
 class RewardPopupStepSummaryContent : public engine::Component {
@@ -78,7 +81,7 @@ class RewardPopupStepSummaryContent : public engine::Component {
   float _showReplacementDelay = 0;
 };
 
-// Shows a reward: its box, then each thing alone that is worth it, then all together.
+// Shows a reward: its box, then each thing alone that is worth it, then all together, unless that was the only one.
 class RewardsPopupView : public GameAnimatedPopupView<RewardsPopupConfig> {
  public:
   static void Describe(engine::TypeBuilder& type);

@@ -18,6 +18,7 @@
 #include "screens/rewards/RewardsPopupView.h"
 #include "session/tracker/Testing.h"
 #include "ui/buttons/GameButton.h"
+#include "ui/components/BackButton.h"
 #include "ui/views/UIRoot.h"
 #include "ui/views/UIService.h"
 
@@ -50,6 +51,7 @@ class Treasure : public Hat {
   RewardVisualData GetVisualData() const override {
     RewardVisualData data = Hat::GetVisualData();
     data.pips = _pips;
+    data.replacement = nullptr;
     return data;
   }
 
@@ -129,8 +131,14 @@ TEST_F(RewardsViewsTest, ThePopupGoesFromTheBoxThroughEachThingToAllOfThem) {
   test.Seconds(0.4);
   TakePicture("opens");
   test.Seconds(1.5);
-  for (const char* name : {"Old Hat", "Parts", "Stamps"}) {
+  EXPECT_TRUE(Shows("You have Old Hat already."));
+  EXPECT_TRUE(Shows("Stamps") && Shows("+7")) << "the hat has turned into them";
+  TakePicture("second");
+  Tap();
+  test.Seconds(1.2);
+  for (const char* name : {"Parts", "Stamps"}) {
     EXPECT_TRUE(Shows(name)) << name;
+    EXPECT_FALSE(Shows("You have Old Hat already."));
     EXPECT_EQ(Shows("You have 62."), std::string_view(name) == "Stamps");
     TakePicture(name);
     Tap();
@@ -138,10 +146,8 @@ TEST_F(RewardsViewsTest, ThePopupGoesFromTheBoxThroughEachThingToAllOfThem) {
   }
   EXPECT_TRUE(Shows("All yours"));
   EXPECT_TRUE(Shows("120"));
-  EXPECT_FALSE(Shows("7"));
+  EXPECT_TRUE(Shows("7")) << "instead of the hat";
   TakePicture("all");
-  test.Seconds(2);
-  EXPECT_TRUE(Shows("7")) << "the hat turns into stamps";
   EXPECT_EQ(ui->GetPopupCount(), 1);
   Tap();
   test.Seconds(1);
@@ -168,6 +174,16 @@ TEST_F(RewardsViewsTest, ATapEndsOnePhaseOnly) {
   Tap();
   test.Seconds(1);
   EXPECT_TRUE(Shows("All yours"));
+}
+
+TEST_F(RewardsViewsTest, OneThingIsntShownTwiceAndTheBackKeyGoesOn) {
+  const auto keys = Serve<BackButtonService>(test);
+  Reward().Add(RewardHelper::Currency(CurrencyKeys::gems, 1240)).Add(New<Secret>(true)).Show();
+  test.Seconds(2);
+  EXPECT_TRUE(Shows("+1,240"));
+  keys->Handle();
+  test.Seconds(1);
+  EXPECT_EQ(ui->GetPopupCount(), 0);
 }
 
 TEST_F(RewardsViewsTest, EachPipLandsWithItsNoteAndTheLastOfAnEpicThingWithBrass) {

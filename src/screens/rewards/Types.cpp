@@ -12,9 +12,9 @@ namespace vantor {
 void RegisterScreensRewardsTypes() {
   engine::TypeRegistry::Current()
       .Add<RewardView, RewardResourceView, ARewardResourceViewPlugin, RewardCountUpPlugin, RewardOwnedPlugin,
-           RewardGroupsPlugin, RewardRarityPlugin, RewardsPopupView, RewardPopupStep, RewardPopupStepBoxContent,
-           RewardPopupStepResourceContent, RewardPopupStepSummaryContent, CurrencyPlate, CurrencyDebugButton,
-           CurrencyPriceView, CurrencyPriceItemView>();
+           RewardGroupsPlugin, RewardNoveltyPlugin, RewardRarityPlugin, RewardsPopupView, RewardPopupStep,
+           RewardPopupStepBoxContent, RewardPopupStepResourceContent, RewardPopupStepSummaryContent, CurrencyPlate,
+           CurrencyDebugButton, CurrencyPriceView, CurrencyPriceItemView>();
   RewardHelper::SetPopup(
       [](const Reward& reward) { GetService<UIService>()->EnqueuePopup(engine::New<RewardsPopupConfig>(reward)); });
 }
