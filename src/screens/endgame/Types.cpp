@@ -1,6 +1,7 @@
 #include "engine/types/Type.h"
 #include "screens/endgame/DefeatGameSubPage.h"
 #include "screens/endgame/EndGamePage.h"
+#include "screens/endgame/HeroCamera.h"
 #include "screens/endgame/NewChapterPopup.h"
 #include "screens/endgame/ReviveGameSubPage.h"
 #include "screens/endgame/VictoryGameSubPage.h"
@@ -9,7 +10,8 @@ namespace vantor {
 
 void RegisterScreensEndgameTypes() {
   engine::TypeRegistry::Current()
-      .Add<EndGamePage, AEndGameSubPage, VictoryGameSubPage, DefeatGameSubPage, ReviveGameSubPage, NewChapterPopup>();
+      .Add<EndGamePage, AEndGameSubPage, VictoryGameSubPage, DefeatGameSubPage, ReviveGameSubPage, HeroCamera,
+           NewChapterPopup>();
 }
 
 }  // namespace vantor
