@@ -7,6 +7,7 @@
 #include "progress/rewards/CurrencyService.h"
 #include "ui/context/GameContextService.h"
 #include "ui/sound/MusicPlayer.h"
+#include "ui/views/UIService.h"
 #include "world/gameplay/GameplayService.h"
 
 namespace vantor {
@@ -73,6 +74,7 @@ TEST_F(EndGameTest, AVictoryPaysTwiceForAnAdAndLeadsToTheNextChapter) {
   test.Seconds(1.5);
   EXPECT_EQ(Music(), "Delivered");
   TakePicture("victory");
+  Await([] { return Music() == "MenuMusic"; }, "the station's music");
   const int earned = Parts();
   EXPECT_EQ(earned, paid + 17);
   EXPECT_TRUE(Shows(std::to_string(earned)));
@@ -111,17 +113,29 @@ TEST_F(EndGameTest, AVictoryPaysTwiceForAnAdAndLeadsToTheNextChapter) {
 }
 
 // With the shop and the workshop open, where he can spend what he has earned.
-TEST_F(EndGameTest, WhoHasDeliveredEverythingBeginsTheLastChapterAnew) {
+TEST_F(EndGameTest, WhoHasDeliveredEverythingIsThankedAndBeginsTheLastChapterAnew) {
   const auto stages = Get<StagesService>();
   stages->SetCurrentChapter(stages->ChaptersCount() - 1);
   stages->SetCurrentStage(4);
   stages->MarkActualStageAsShown();
   Train()->SetParameter(P::INDESTRUCTIBLE, 1);
-  AwaitText("All delivered!");
+  AwaitText("All around the world!");
+  TakePicture("finale");
+  const int stamps = Get<CurrencyService>()->Get(CurrencyKeys::gems);
+  EXPECT_GE(stamps, 250) << "they are his before he unpacks them";
   Tap("Home");
-  AwaitText("Far Dunes");
-  test.Seconds(2);
+  AwaitText("Every last letter!");
+  test.Seconds(1.5);
   EXPECT_FALSE(Shows("A new chapter"));
+  TakePicture("thanks");
+  Tap("Continue");
+  AwaitText("Tap to open");
+  while (Get<UIService>()->GetPopupCount() > 0) Touch({540, 900});
+  EXPECT_EQ(Get<CurrencyService>()->Get(CurrencyKeys::gems), stamps);
+  const StageInfo stage = stages->GetCurrentStage(EStageVisibility::Actual);
+  EXPECT_EQ(stage.chapterIndex, stages->ChaptersCount() - 1);
+  EXPECT_EQ(stage.index, 0);
+  test.Seconds(1);
   EXPECT_TRUE(HasElement("Workshop"));
   TakePicture("anew");
 }

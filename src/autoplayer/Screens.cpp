@@ -81,6 +81,7 @@ void AnswerScreens(ScreenAnswers answers) {
   content.SetAddress("EndGamePage", "autoplayer/EndOfRun");
   content.SetAddress("UpgradePopup", "autoplayer/LevelUp");
   content.SetAddress("NewChapterPopup", "autoplayer/Unread");
+  content.SetAddress("FinalePopup", "autoplayer/Unread");
 }
 
 }  // namespace vantor

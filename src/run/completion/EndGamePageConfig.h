@@ -13,6 +13,7 @@ struct EndGamePageConfig : AAssetConfig {
   bool IsReusable() const override { return false; }
 
   bool victory = false;
+  bool isFinale = false;  // the last stage of all was won
   bool reviveDisabled = false;
   Reward reward;  // which the player has already
 };
@@ -24,6 +25,14 @@ struct NewChapterPopupConfig : AAssetConfig {
 
   const ChapterConfigDTO* chapter = nullptr;
   Reward gift;  // which he gets when he has seen where he is
+};
+
+// Thanks a player who has won the last stage of all.
+struct FinalePopupConfig : AAssetConfig {
+  std::string PrefabAddress() const override { return "FinalePopup"; }
+  bool IsReusable() const override { return false; }
+
+  Reward present;  // which the player has already
 };
 
 }  // namespace vantor

@@ -12,8 +12,10 @@
 #include "entities/model/EntityService.h"
 #include "entities/model/EntityView.h"
 #include "entities/simulation/RunEvents.h"
+#include "framework/storage/SavedTogether.h"
 #include "inventory/requirements/GamePlayCountersService.h"
 #include "progress/chapters/StagesService.h"
+#include "progress/rewards/RewardService.h"
 #include "run/completion/EndGamePageConfig.h"
 #include "ui/context/ContextualPopupService.h"
 #include "ui/views/UIService.h"
@@ -42,9 +44,10 @@ engine::Task<> WaitForSequence(engine::Task<> sequence) {
 
 GameplayRewardController& Rewards() { return GetService<GameplayService>()->GameplayRewardController(); }
 
-engine::Task<> OpenEndGamePage(bool victory) {
+engine::Task<> OpenEndGamePage(bool victory, bool isFinale = false) {
   const auto config = engine::New<EndGamePageConfig>();
   config->victory = victory;
+  config->isFinale = isFinale;
   config->reward = Rewards().PaidReward();
   co_await GetService<UIService>()->SetPageAsync(config);
 }
@@ -103,7 +106,8 @@ void GameplayCompletionController::Describe(engine::TypeBuilder& type) {
       .Option("Required")
       .Field("_defeatSequence", &GameplayCompletionController::_defeatSequence)
       .Option("Required")
-      .Field("_distanceToTargetToWin", &GameplayCompletionController::_distanceToTargetToWin);
+      .Field("_distanceToTargetToWin", &GameplayCompletionController::_distanceToTargetToWin)
+      .Field("_finaleRewardId", &GameplayCompletionController::_finaleRewardId);
 }
 
 void GameplayCompletionController::OnWake() {
@@ -168,8 +172,18 @@ engine::Task<> GameplayCompletionController::StartVictorySequence() {
   _gameEnd = EGameEnd::Victory;
   const auto stages = GetService<StagesService>();
   const int chapter = stages->GetCurrentChapterIndex(EStageVisibility::Actual);
-  GetService<PlayerStateService>()->HandleVictory(Rewards().GenerateVictoryReward());
-  const bool isNewChapter = stages->GetCurrentChapterIndex(EStageVisibility::Actual) != chapter;
+  bool isNewChapter = false, isFinale = false;
+  const auto thanks = engine::New<FinalePopupConfig>();
+  {
+    const SavedTogether save;
+    GetService<PlayerStateService>()->HandleVictory(Rewards().GenerateVictoryReward());
+    isNewChapter = stages->GetCurrentChapterIndex(EStageVisibility::Actual) != chapter;
+    isFinale = !isNewChapter && stages->IsFirstStageInChapter();  // the last chapter begins anew
+    if (const auto present = GetService<RewardService>()->GetReward(isFinale ? _finaleRewardId : "")) {
+      present->Claim();
+      thanks->present = *present;
+    }
+  }
   CountGame(true);
   co_await StartRoutine(&WaitForSequence, _victorySequence->RunSequence());
   GetService<PlayerStateService>()->AddAdReward(Rewards().GenerateLateReward());  // the last Burrs drop something, too
@@ -180,8 +194,9 @@ engine::Task<> GameplayCompletionController::StartVictorySequence() {
   if (isNewChapter && !greeting->chapter->rewardId.empty()) {
     GetService<ContextualPopupService>()->EnqueuePopupForContext(EGameContext::META, greeting);
   }
+  if (isFinale) GetService<ContextualPopupService>()->EnqueuePopupForContext(EGameContext::META, thanks);
   co_await GetService<UIService>()->HidePageAsync();
-  co_await OpenEndGamePage(true);
+  co_await OpenEndGamePage(true, isFinale);
 }
 
 // It may be undone, so the run isn't finished yet.

@@ -67,6 +67,7 @@ class GameplayCompletionController : public EntityComponent {
   engine::Ref<GameplayVictorySequence> _victorySequence;
   engine::Ref<GameplayDefeatSequence> _defeatSequence;
   float _distanceToTargetToWin = 0;
+  std::string _finaleRewardId;  // for the last stage of all, each time
 
   CachedService<EntityService> _entityService;
   CachedService<SimulationService> _simulationService;

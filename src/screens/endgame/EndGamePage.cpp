@@ -16,6 +16,8 @@ void EndGamePage::Describe(engine::TypeBuilder& type) {
       .Option("Required")
       .Field("_victoryPagePrefab", &EndGamePage::_victoryPagePrefab)
       .Option("Required")
+      .Field("_finalePagePrefab", &EndGamePage::_finalePagePrefab)
+      .Option("Required")
       .Field("_defeatPagePrefab", &EndGamePage::_defeatPagePrefab)
       .Option("Required")
       .Field("_content", &EndGamePage::_content)
@@ -38,7 +40,7 @@ void EndGamePage::Deactivate() {
 }
 
 const engine::Ref<AEndGameSubPage>& EndGamePage::GetSuitablePagePrefab() const {
-  if (config->victory) return _victoryPagePrefab;
+  if (config->victory) return config->isFinale ? _finalePagePrefab : _victoryPagePrefab;
   const bool canRevive = !config->reviveDisabled && _gameplayService->PlayerRespawnController().CanRespawn();
   return canRevive ? _revivePagePrefab : _defeatPagePrefab;
 }

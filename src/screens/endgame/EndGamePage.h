@@ -24,7 +24,7 @@ class EndGamePage : public ZelTweenAnimatedPageView<EndGamePageConfig> {
  private:
   const engine::Ref<AEndGameSubPage>& GetSuitablePagePrefab() const;
 
-  engine::Ref<AEndGameSubPage> _revivePagePrefab, _victoryPagePrefab, _defeatPagePrefab;
+  engine::Ref<AEndGameSubPage> _revivePagePrefab, _victoryPagePrefab, _finalePagePrefab, _defeatPagePrefab;
   engine::Ref<engine::Transform> _content;
   CachedService<SimulationService> _simulationService;
   CachedService<GameplayService> _gameplayService;
