@@ -7,8 +7,8 @@
 
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
+#include "core/objects/StringHelper.h"
 #include "core/services/GetService.h"
-#include "inventory/resources/ResourceKeys.h"
 #include "meta/equipment/EquipmentLoadoutLinesView.h"
 #include "meta/equipment/Testing.h"
 
@@ -61,7 +61,7 @@ TEST_F(EquipmentPageViewTest, PutsOnTakesOffAndUpgrades) {
   EXPECT_EQ(game.Complaints(), "");
 }
 
-TEST_F(EquipmentPageViewTest, TellsThePowerWheneverItMayBeAnotherOne) {
+TEST_F(EquipmentPageViewTest, TellsThePowerWheneverItIsAnotherOne) {
   Workshop game(folder);
   game.Open();
   const auto isTold = [&] {
@@ -69,18 +69,17 @@ TEST_F(EquipmentPageViewTest, TellsThePowerWheneverItMayBeAnotherOne) {
     bool isShown = false;
     for (int i = 0; i < 40; ++i) {  // until it has gone
       game.test.Seconds(0.1);
-      isShown |= game.Shows(std::to_string(std::lround(std::ceil(power))));
+      isShown |= game.Shows(AmountText(static_cast<int>(std::ceil(power))));
     }
     return isShown;
   };
   game.page->Owner().SetActive(false);  // the player is somewhere else
   EXPECT_FALSE(isTold());
-  game.road->AddResourceValue(ResourceKeys::healthParameterId, 50);
-  game.equipment->RequestImpactRecalculation();
+  game.currencies->Set(CurrencyKeys::trainParts, 1240);
+  EXPECT_TRUE(game.equipment->GetSlot("locomotive")->Item()->TryUpgrade());
   EXPECT_TRUE(isTold());
   game.bus->Raise<TrainRoadChanged>();
-  EXPECT_TRUE(isTold()) << "though it's the same";
-  EXPECT_FALSE(isTold());
+  EXPECT_FALSE(isTold()) << "it's the same";
 }
 
 // Power is told in whole numbers. Where it grew by 5.5, the popup would say 5 and the sum grow by 6.
