@@ -27,7 +27,7 @@ using namespace engine;
 constexpr const char* kDocument = R"({
   "iap_manager": {"products": [{"_id": "starter_pack", "_type": 1}, {"_id": "stamps_small", "_type": 0}]},
   "ads": {"formats": [{"adType": "rewarded", "isEnabled": true, "fallbackPlacementId": "shop"}],
-          "placements": [{"placementId": "shop"}]},
+          "placements": [{"placementId": "shop", "requirementId": "rested"}]},
   "resources_catalogue": {"resources": [{"resourceId": "currency.gems", "viewId": "gems"}]},
   "periodic_resources": {"resources": [
     {"resourceId": "weekly_silver_key", "frequency": {"unit": "WEEKS", "quantity": 1}, "isUtc": true}]},
@@ -35,6 +35,7 @@ constexpr const char* kDocument = R"({
     {"requirementId": "keyLeft", "requirementType": "periodic_resource", "key": "weekly_silver_key", "comparator": "<", "value": 1},
     {"requirementId": "hamperLeft", "requirementType": "inventory", "key": "stamps_small", "comparator": "<", "value": 1},
     {"requirementId": "late", "requirementType": "static", "value": 0},
+    {"requirementId": "rested", "requirementType": "calendar_time_since_last_ad", "comparator": ">=", "duration": {"unit": "hours", "quantity": 1}},
     {"requirementId": "never", "requirementType": "static", "value": 0}]},
   "view_templates": {"views": [
     {"id": "gems", "type": "RESOURCE", "spriteAddress": "icons/Gems"},
@@ -55,6 +56,7 @@ constexpr const char* kDocument = R"({
       {"id": "hamper", "subSectionId": "first", "displayRequirementId": "hamperLeft", "ignoreSchedule": true, "viewPurchaseCardId": "card",
        "viewPurchasePopupId": "popup", "viewWidgetId": "widget"},
       {"id": "key", "subSectionId": "first", "ignoreSchedule": true, "viewPurchaseCardId": "card"},
+      {"id": "film", "subSectionId": "first", "ignoreSchedule": true, "viewPurchaseCardId": "card"},
       {"id": "secret", "subSectionId": "first", "ignoreSchedule": true},
       {"id": "newcomer", "subSectionId": "second", "ignoreSchedule": true, "displayRequirementId": "late", "viewPurchaseCardId": "card"}],
     "offerContent": [
@@ -62,6 +64,7 @@ constexpr const char* kDocument = R"({
       {"offerId": "crate", "item": {"resourceId": "parts_crate", "quantity": 1}},
       {"offerId": "gift", "item": {"resourceId": "free_parts", "quantity": 1}},
       {"offerId": "hamper", "item": {"resourceId": "stamps_small", "quantity": 1}},
+      {"offerId": "film", "item": {"resourceId": "ad_parts", "quantity": 1}},
       {"offerId": "secret", "item": {"resourceId": "parts_crate", "quantity": 1}},
       {"offerId": "newcomer", "item": {"resourceId": "parts_crate", "quantity": 1}}],
     "offerPrices": [
@@ -72,6 +75,7 @@ constexpr const char* kDocument = R"({
       {"priceId": "giftFree", "offerId": "gift", "viewId": "price", "currency": {"resourceId": "free_parts", "quantity": 2}},
       {"priceId": "hamperStore", "offerId": "hamper", "paymentType": "IAP", "iapProductId": "stamps_small",
        "viewId": "price", "currency": {"resourceId": "currency.gems", "quantity": 0}},
+      {"priceId": "filmAd", "offerId": "film", "paymentType": "REWARDED", "viewId": "price", "currency": {"resourceId": "ad_parts", "quantity": 9}},
       {"priceId": "secretFree", "offerId": "secret", "viewId": "price"},
       {"priceId": "newcomerGems", "offerId": "newcomer", "paymentType": "CURRENCY", "viewId": "price",
        "purchaseRequirementId": "never", "currency": {"resourceId": "currency.gems", "quantity": 1}}]
@@ -127,7 +131,7 @@ struct MarketPageTest : testing::Test {
 
 TEST_F(MarketPageTest, PricesFollowWhatThePlayerHas) {
   Open();
-  EXPECT_EQ(TakeCount("offer_impression"), 4);
+  EXPECT_EQ(TakeCount("offer_impression"), 5);
   EXPECT_TRUE(Shows("-20%"));
   EXPECT_TRUE(Shows("125")) << "what it costs without the discount";
   Tap("CountedPrice_crateGems");
@@ -145,6 +149,23 @@ TEST_F(MarketPageTest, PricesFollowWhatThePlayerHas) {
   EXPECT_FALSE(Has("CountedPrice_giftFree"));
   EXPECT_TRUE(Shows("On board"));
   EXPECT_EQ(game.Count("free_parts"), 2);
+}
+
+TEST_F(MarketPageTest, AnAdThatWouldBeRefusedIsNotOffered) {
+  Open();
+  const auto watch = [this] {
+    TakeCount("offer_click");
+    Tap("CountedPrice_filmAd");
+    game.test.Seconds(5);
+    if (Has("CloseAd")) Tap("CloseAd");
+    return TakeCount("offer_click");
+  };
+  EXPECT_EQ(watch(), 1);
+  EXPECT_EQ(game.Count("ad_parts"), 1);
+  EXPECT_EQ(watch(), 0) << "it shakes its head";
+  game.Pass(std::chrono::hours(1));
+  EXPECT_EQ(watch(), 1);
+  EXPECT_EQ(game.Count("ad_parts"), 2);
 }
 
 TEST_F(MarketPageTest, ASectionWithDailyGoodsCountsDownToTheNextDay) {

@@ -6,6 +6,7 @@
 #include "engine/interface/Button.h"
 #include "engine/types/Describe.h"
 #include "inventory/requirements/RequirementsService.h"
+#include "shop/ads/AdsService.h"
 #include "shop/offers/MarketService.h"
 #include "shop/offers/MarketViews.h"
 #include "shop/offers/TemplatedViewsService.h"
@@ -72,9 +73,20 @@ Ptr<MarketOfferData> MarketPurchaseButton::FindOffer() const {
 }
 
 bool MarketPurchaseButton::IsOpen() const {
-  const bool needsStore = Price().PaymentType() == MarketOfferPriceType::IAP && !Price().IsWebPurchase();
-  if (needsStore && !_iapService->IsProductAvailable(Price().iapProductId)) return false;
-  return _requirementsService->GetValidity(Price().purchaseRequirementId).IsValid;
+  const auto isValid = [this](const std::string& requirementId) {
+    return _requirementsService->GetValidity(requirementId).IsValid;
+  };
+  const bool isPaidHere = !Price().IsWebPurchase();
+  if (isPaidHere && Price().PaymentType() == MarketOfferPriceType::IAP &&
+      !_iapService->IsProductAvailable(Price().iapProductId)) {
+    return false;
+  }
+  if (isPaidHere && Price().PaymentType() == MarketOfferPriceType::REWARDED) {
+    const AdsPlacementDto* placement =
+        _adsService->Settings().TryGetPlacementConfig(AD_TYPE::REWARDED, Payload().Offer->Dto.Source());
+    if (placement != nullptr && !isValid(placement->requirementId)) return false;  // the ad would be refused
+  }
+  return isValid(Price().purchaseRequirementId);
 }
 
 void MarketPurchaseButton::ShowFace(const MarketOfferPriceViewDto* view) {

@@ -10,6 +10,7 @@ class Button;
 
 namespace vantor {
 
+class AdsService;
 class IAPService;
 class MarketCurrencyPriceDisplayer;
 class MarketDiscountPercentageDisplayer;
@@ -61,6 +62,7 @@ class MarketPurchaseButton : public ListItemView<MarketOfferPriceDto, MarketOffe
   CachedService<MarketService> _marketService;
   CachedService<RequirementsService> _requirementsService;
   CachedService<TemplatedViewsService> _templatedViewsService;
+  CachedService<AdsService> _adsService;
   CachedService<IAPService> _iapService;
   engine::Ptr<MarketPurchaseData> _purchaseData;  // none before players see the price
 };
