@@ -36,10 +36,10 @@ Task<bool> IsOnline() {
   co_return !checker || co_await checker->IsOnline();
 }
 
-// Nothing leaves the device while the player is still to be asked what his data may be used for.
+// Nothing leaves the device while the player is still to be asked what his data may be used for. Until all services are
+// made nobody knows whether one of them asks.
 bool MayPublish() {
-  if (ServicesManager::Instance().Status() < ServicesLocatorStatus::INSTANTIATED)
-    return false;  // who asks may come yet
+  if (ServicesManager::Instance().Status() < ServicesLocatorStatus::INSTANTIATED) return false;
   const auto* question = FindImplementer<IConsentQuestion>();
   return question == nullptr || !question->IsOpen();
 }
