@@ -104,15 +104,16 @@ void LogSystem::ShowVersion() {
 // --- what comes in ---
 
 void LogSystem::OnEnable() {
-  engine::App::Current().Console().OnEntryThreaded.Add(this, &LogSystem::HandleLog);
+  _hearing = engine::App::Current().Console().OnEntryThreaded.Subscribe(
+      [logs = _logs](const engine::LogEntry& entry) { logs->Capture(entry); });
   if (!_isPaused) _filling = StartRoutine(&LogSystem::FillRoutine);
 }
-void LogSystem::OnDisable() { engine::App::Current().Console().OnEntryThreaded.Remove(this, &LogSystem::HandleLog); }
+void LogSystem::OnDisable() { _hearing.Dispose(); }
 
 engine::Task<> LogSystem::FillRoutine() {
   while (true) {
     co_await engine::RealSeconds(_routineDelay);
-    if (_logs.MoveAll()) UpdateToggles();
+    if (_logs->MoveAll()) UpdateToggles();
   }
 }
 
@@ -130,7 +131,7 @@ void LogSystem::StopRestartCoroutine() {
 
 void LogSystem::FilterText() {
   resetFilterText->SetActive(!filterText->Text().empty());
-  _filtered = _logs.Count();
+  _filtered = _logs->Count();
   UpdateViewport();
 }
 
@@ -149,7 +150,7 @@ void LogSystem::UpdateToggles() {
     toggle.background->SetColor(isOn ? ColorFromBytes(33, 34, 37) : ColorFromBytes(45, 46, 50));
     toggle.icon->SetColor(isOn ? ColorOf(family) : ColorFromBytes(102, 102, 102));
     toggle.count->SetColor(isOn ? engine::kWhite : ColorFromBytes(125, 123, 123));
-    const int count = _logs.Count(family);
+    const int count = _logs->Count(family);
     toggle.count->SetText(std::to_string(std::min(count, kMostCounted)) + (count > kMostCounted ? "+" : ""));
   }
 }
@@ -162,10 +163,10 @@ void LogSystem::UpdateViewport() {
 }
 
 void LogSystem::OnFrame() {
-  if (_considered == _logs.Count() || !recyclableScrollRect->Owner().IsActive()) return;
+  if (_considered == _logs->Count() || !recyclableScrollRect->Owner().IsActive()) return;
   const size_t before = _displayedLogs.size();
-  for (size_t cost = 0; _considered < _logs.Count() && cost < kConsideredPerFrame; ++_considered) {
-    const CapturedLog& log = *_logs.All()[static_cast<size_t>(_considered)];
+  for (size_t cost = 0; _considered < _logs->Count() && cost < kConsideredPerFrame; ++_considered) {
+    const CapturedLog& log = *_logs->All()[static_cast<size_t>(_considered)];
     if (IsDisplayed(log)) _displayedLogs.push_back(_considered);
     cost += kCostOfMessage + (filterText->Text().empty() ? 0 : log.description.size());
   }
@@ -179,7 +180,7 @@ bool LogSystem::IsDisplayed(const CapturedLog& log) const {
 }
 
 void LogSystem::SetCell(engine::Transform& cell, int index) {
-  const CapturedLog& log = *_logs.All()[static_cast<size_t>(_displayedLogs[static_cast<size_t>(index)])];
+  const CapturedLog& log = *_logs->All()[static_cast<size_t>(_displayedLogs[static_cast<size_t>(index)])];
   cell.Get<LogTemplate>()->SetLog(log, TimeBefore(log), *_toggles[log.Family()].icon, index % 2 == 0);
 }
 
@@ -187,7 +188,7 @@ void LogSystem::SetCell(engine::Transform& cell, int index) {
 
 void LogSystem::ShowLogDetails(int index) {
   BackToConsole();
-  _openLog = _logs.All()[static_cast<size_t>(index)];
+  _openLog = _logs->All()[static_cast<size_t>(index)];
   const LogFamily family = _openLog->Family();
   detailedLogType->SetSprite(_toggles[family].icon->Sprite());
   detailedLogType->SetColor(ColorOf(family));
@@ -219,14 +220,14 @@ void LogSystem::CopyToClipboard() {
 // --- clearing ---
 
 void LogSystem::ClearLogsPopupRequest() {
-  if (_logs.Count() > 0) clearLogsRequest->SetActive(true);
+  if (_logs->Count() > 0) clearLogsRequest->SetActive(true);
 }
 void LogSystem::CancelClearLogs() { clearLogsRequest->SetActive(false); }
 
 void LogSystem::ClearLogs() {
   CancelClearLogs();
   BackToConsole();
-  _logs.Clear();
+  _logs->Clear();
   _filtered = 0;
   UpdateToggles();
   UpdateViewport();

@@ -32,7 +32,7 @@ class LogSystem : public engine::Component, public IScrollListDataSource {
   static void Describe(engine::TypeBuilder& type);
   static engine::Color ColorOf(LogFamily family);
 
-  const LogList& Logs() const { return _logs; }
+  const LogList& Logs() const { return *_logs; }
   // The one whose details are seen, if any.
   const std::shared_ptr<const CapturedLog>& OpenLog() const { return _openLog; }
 
@@ -62,7 +62,6 @@ class LogSystem : public engine::Component, public IScrollListDataSource {
   void OnDisable() override;
 
  private:
-  void HandleLog(const engine::LogEntry& entry) { _logs.Capture(entry); }
   engine::Task<> FillRoutine();
   bool IsDisplayed(const CapturedLog& log) const;
   std::string TimeBefore(const CapturedLog& log) const { return showTime ? log.Time() + " " : ""; }
@@ -84,7 +83,8 @@ class LogSystem : public engine::Component, public IScrollListDataSource {
   bool showTime = true;
   float _routineDelay = 1;  // seconds of real time
 
-  LogList _logs;
+  const std::shared_ptr<LogList> _logs = std::make_shared<LogList>();  // threads that log keep it
+  engine::Subscription _hearing;
   std::vector<int> _displayedLogs;  // by index, the oldest first
   int _considered = 0;              // so many were compared with the filters
   int _filtered = 0;                // so many were there when the text was applied

@@ -152,7 +152,8 @@ class Event;
 
 // Listeners are called in the order in which they were added. A raise calls those that were there when it began, and
 // keeps their objects until it ends; an object that was destroyed, and a listener whose Subscription has ended, is
-// skipped. A listener that throws is logged and the others run. Adding and removing work from any thread.
+// skipped. A listener that throws is logged and the others run. Adding and removing work from any thread. Where other
+// threads raise it, listeners are functions that own what they use: the object of a method could end meanwhile.
 template <class... Args>
 class Event<void(Args...)> : public AnyEvent {
  public:

@@ -21,7 +21,7 @@ struct LogEntry {
 // Receives every message of the program, from any thread. What a handler logs is printed and not handed to handlers.
 class LogConsole {
  public:
-  // Called at once, in the thread that logs.
+  // Called at once, in the thread that logs. A listener owns what it uses, see Event.
   Event<void(const LogEntry&)> OnEntryThreaded;
   // Called on the main thread: at once when the entry comes from there, else with the next posted work.
   Event<void(const LogEntry&)> OnEntry;

@@ -43,7 +43,7 @@ struct HttpTransfer;
 //   if (request->Result() == HttpResult::Success) Read(request->Body());
 //
 // Nothing that a server or the network does makes Send throw: the result tells, and after a protocol error the body,
-// the headers and the error text stay readable.
+// the headers and the error text stay readable. A body of more than 128 MB, as it is unpacked, is no answer.
 class HttpRequest : public Shared {
  public:
   // An address that isn't one of http or https throws ArgumentError.

@@ -79,6 +79,13 @@ TEST_F(HttpRequestTest, EachFaultHasItsResult) {
   }
 }
 
+TEST_F(HttpRequestTest, AShortAnswerCannotFillTheMemory) {
+  server.On("long", {.body = std::string((128 << 20) + 1, ' ')});  // some hundred bytes on their way
+  const auto request = Ask(HttpMethod::GET, server.Address("long"));
+  EXPECT_EQ(request->Result(), HttpResult::DataProcessingError);
+  EXPECT_EQ(request->Body(), "");
+}
+
 TEST_F(HttpRequestTest, ReleaseEndsTheWaitAtOnce) {
   server.On("silent", {.fault = Fault::Silence});
   const auto request = New<HttpRequest>(HttpMethod::GET, server.Address("silent"));

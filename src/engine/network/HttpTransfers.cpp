@@ -12,9 +12,11 @@ namespace {
 constexpr long kMostRedirects = 32;
 constexpr int kLongestPause = 60'000;  // ms; whoever has news wakes the thread
 constexpr std::chrono::milliseconds kHeldPeriod{1};
+constexpr size_t kLongestBody = 128 << 20;  // a packed one may claim to be without end
 
 size_t TakeBody(const char* data, size_t, size_t size, void* transfer) {
   auto& to = *static_cast<HttpTransfer*>(transfer);
+  if (size > kLongestBody - to.answer.body.size()) return 0;  // which ends the transfer
   to.answer.body.append(data, size);
   to.downloaded = to.answer.body.size();
   return size;

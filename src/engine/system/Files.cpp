@@ -36,6 +36,16 @@ class Descriptor {
   int _descriptor;
 };
 
+// Names that came and went last once their folder is on the disk. Some file systems can't do that.
+void SyncFolder(const std::filesystem::path& folder) {
+  const Descriptor descriptor(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
+  if (descriptor.Get() >= 0) fsync(descriptor.Get());
+}
+
+std::filesystem::path FolderOf(const std::filesystem::path& file) {
+  return file.has_parent_path() ? file.parent_path() : ".";
+}
+
 }  // namespace
 
 std::optional<std::string> ReadBytes(const std::filesystem::path& file) {
@@ -71,7 +81,7 @@ std::optional<std::string> ReadText(const std::filesystem::path& file) {
 }
 
 void WriteFile(const std::filesystem::path& file, std::string_view content, const std::filesystem::path& temporary) {
-  const std::filesystem::path folder = file.has_parent_path() ? file.parent_path() : ".";
+  const std::filesystem::path folder = FolderOf(file);
   if (!std::filesystem::exists(folder)) MakePrivateFolder(folder);
 
   std::string written = (temporary.empty() ? file : temporary).string() + std::string(kUnfinished) + "XXXXXX";
@@ -91,10 +101,15 @@ void WriteFile(const std::filesystem::path& file, std::string_view content, cons
   check(fsync(descriptor.Get()) == 0);
   check(descriptor.Close());
   check(rename(written.c_str(), file.c_str()) == 0);
+  SyncFolder(folder);
+}
 
-  // The new name lasts once the folder is on the disk. Some file systems can't do that; the file is whole all the same.
-  const Descriptor folderDescriptor(open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
-  if (folderDescriptor.Get() >= 0) fsync(folderDescriptor.Get());
+void RemoveFile(const std::filesystem::path& file) {
+  if (unlink(file.c_str()) == 0) {
+    SyncFolder(FolderOf(file));
+  } else if (errno != ENOENT && errno != ENOTDIR && errno != EISDIR) {
+    Fail("Can't remove", file, errno);
+  }
 }
 
 void RemoveUnfinishedWrites(const std::filesystem::path& folder) {

@@ -20,6 +20,9 @@ std::optional<std::string> ReadText(const std::filesystem::path& file);
 void WriteFile(const std::filesystem::path& file, std::string_view content,
                const std::filesystem::path& temporary = {});
 
+// Removes the file if there is one: it doesn't come back after a power cut. Throws FileError.
+void RemoveFile(const std::filesystem::path& file);
+
 // Removes what crashes have left behind in the folder and below it.
 void RemoveUnfinishedWrites(const std::filesystem::path& folder);
 

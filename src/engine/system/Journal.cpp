@@ -70,7 +70,8 @@ std::string Record(const std::filesystem::path& folder, const std::vector<Journa
 
 Journal& Journal::Current() { return App::Current().Static<Journal>(); }
 
-Journal::Journal() : _folder(Application::Current().DataFolder()), _file(_folder / "journal") {
+Journal::Journal()
+    : _folder(Application::Current().DataFolder()), _file(_folder / "journal"), _workers(App::Current().Workers()) {
   RemoveUnfinishedWrites(_folder);
   try {
     Load();
@@ -103,7 +104,10 @@ void Journal::Load() {
       break;
     }
     for (std::optional<std::string> name, text; TakeText(content, name) && TakeText(content, text);) {
-      if (name && !name->starts_with("..")) _unsettled[_folder / *name] = {std::move(text), ++_version};
+      const std::filesystem::path file = std::filesystem::path(name.value_or("")).lexically_normal();
+      // The folder may come from elsewhere, and its journal name what isn't its own.
+      const bool isInside = !file.empty() && file.is_relative() && *file.begin() != "..";
+      if (isInside) _unsettled[_folder / file] = {std::move(text), ++_version};
     }
     rest.remove_prefix(sizeof header + header.size);
   }
@@ -142,8 +146,12 @@ bool Journal::IsInPlace() const {
 
 void Journal::Write(std::vector<Change> changes) {
   std::unique_lock lock(_mutex);
-  std::erase_if(changes, [this](const Change& change) { return _unreadable.contains(change.file); });
   if (changes.empty()) return;
+  for (const Change& change : changes) {
+    if (_unreadable.contains(change.file)) {
+      throw FileError("Nothing is written over " + change.file.string() + ", which can't be read.");
+    }
+  }
   if (!IsInPlace()) BeginAnew();
   Append(changes);
   for (auto& [file, text] : changes) _unsettled[file] = {std::move(text), ++_version};
@@ -151,8 +159,7 @@ void Journal::Write(std::vector<Change> changes) {
 }
 
 void Journal::SettleSoon() {
-  App& app = App::Current();
-  if (!app.IsEnding() && !std::exchange(_isSettling, true)) app.Workers().Run([this] { Settle(); });
+  if (!App::Current().IsEnding() && !std::exchange(_isSettling, true)) _workers.Run([this] { Settle(); });
 }
 
 std::optional<std::string> Journal::Read(const std::filesystem::path& file) {
@@ -193,7 +200,7 @@ void Journal::Replace(const Change& change) const {
   if (change.text) {
     WriteFile(change.file, *change.text, _folder / "journal");
   } else {
-    std::filesystem::remove(change.file);
+    RemoveFile(change.file);
   }
 }
 

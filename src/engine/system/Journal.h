@@ -11,6 +11,8 @@
 
 namespace engine {
 
+class Workers;
+
 // Replaces files of the data folder, several in one step: whatever happens, the next start finds all of the new texts
 // or none of them. A write is safe when it returns, after one sync of one file; the files themselves follow on a
 // worker once the journal has grown, and at the end. So whoever reads a file that is written here reads it here, too.
@@ -26,7 +28,7 @@ class Journal {
   Journal();
   ~Journal();
 
-  // Throws FileError when the disk takes nothing; then nothing has changed.
+  // Throws FileError when the disk takes nothing, or one of the files can't be read; then nothing has changed.
   void Write(std::vector<Change> changes);
   // As UTF-8 text. A file that can't be read is told to the log and counts as none, and nothing is written over it.
   std::optional<std::string> Read(const std::filesystem::path& file);
@@ -54,6 +56,7 @@ class Journal {
   [[noreturn]] void Fail(int error) const;
 
   const std::filesystem::path _folder, _file;
+  Workers& _workers;          // who writes on one of them can't ask for them
   std::mutex _settling;       // held while the files follow; taken before the other one
   mutable std::mutex _mutex;  // of all below
   int _descriptor = -1;       // none: the next write begins the journal anew

@@ -52,6 +52,39 @@ TEST_F(JournalTest, WhatCannotBeReadMakesRoomForANewOne) {
   EXPECT_EQ(ReadBytes(folder / "journal.broken" / "something"), "kept");
 }
 
+TEST_F(JournalTest, WhatCannotBeReadIsNotWrittenOverNorIsWhatGoesWithIt) {
+  std::filesystem::create_symlink("a", folder / "a");  // nobody can follow it
+  EXPECT_EQ(Journal::Current().Read(folder / "a"), std::nullopt);
+  EXPECT_THROW(Journal::Current().Write({{folder / "b", "paid"}, {folder / "a", "goods"}}), FileError);
+  EXPECT_FALSE(Journal::Current().Has(folder / "b"));
+  Journal::Current().Write({{folder / "b", "2"}});
+  Journal::Current().Settle();
+  EXPECT_EQ(ReadBytes(folder / "b"), "2");
+  EXPECT_TRUE(std::filesystem::is_symlink(folder / "a"));
+}
+
+// Data that were copied from somebody else.
+TEST_F(JournalTest, AJournalNamesNoFilesOutsideItsFolder) {
+  const TestFolder other;
+  WriteFile(other / "mine", "mine");
+  const std::string outside[] = {other / "mine", (".." / other.path.filename() / "mine").string(),
+                                 ("a" / (".." / (".." / other.path.filename())) / "mine").string()};
+  std::string content;
+  const auto append = [&](const std::string& text) {
+    const auto size = static_cast<uint32_t>(text.size());
+    content.append(reinterpret_cast<const char*>(&size), sizeof size) += text;
+  };
+  for (const std::string& name : outside) append(name), append("evil");
+  append("b/../c"), append("3");
+  uint64_t header[] = {content.size(), 0xcbf29ce484222325};
+  for (const char byte : content) header[1] = (header[1] ^ static_cast<unsigned char>(byte)) * 0x100000001b3;
+  WriteFile(folder / "journal", std::string(reinterpret_cast<const char*>(header), sizeof header) + content);
+
+  Journal::Current().Settle();
+  EXPECT_EQ(ReadBytes(other / "mine"), "mine");
+  EXPECT_EQ(ReadBytes(folder / "c"), "3");
+}
+
 // What the next start reads when the game was killed, cut off at any byte of its last write.
 TEST(JournalKillTest, AllOfAWriteLastsOrNothing) {
   const TestFolder folder;
