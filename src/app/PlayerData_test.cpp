@@ -1,5 +1,4 @@
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 
 #include <array>
 #include <deque>
@@ -117,22 +116,17 @@ TEST(PlayerDataTest, KeepsWhatARunHasEarnedWhateverComesNext) {
 
 TEST(PlayerDataTest, OutlivesAFullDisk) {
   const engine::TestFolder folder;
-  rlimit usual{};
-  getrlimit(RLIMIT_FSIZE, &usual);
-  const auto before = signal(SIGXFSZ, SIG_IGN);
   {
-    const rlimit full{0, usual.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &full);
+    std::optional<engine::FullDisk> full(std::in_place);
     Game game(folder);
     game.SetCounts(7);
     game.test.app.SetFocus(false);
-    setrlimit(RLIMIT_FSIZE, &usual);
+    full.reset();
     game.test.app.SetFocus(true);
     game.test.Seconds(1);
     game.test.app.Quit();
     EXPECT_TRUE(game.test.Logged("Will retry later."));
   }
-  signal(SIGXFSZ, before);
   EXPECT_EQ(Game(folder).Counts(), (std::array{7, 7, 7}));
 }
 

@@ -54,18 +54,6 @@ bool TakeText(std::string_view& from, std::optional<std::string>& text) {
   return true;
 }
 
-std::string Record(const std::filesystem::path& folder, const std::vector<Journal::Change>& changes) {
-  std::string record(sizeof(Header), '\0');
-  for (const auto& [file, text] : changes) {
-    AppendText(record, file.lexically_relative(folder).string());
-    AppendText(record, text.value_or(""), !text);
-  }
-  const std::string_view content = std::string_view(record).substr(sizeof(Header));
-  const Header header{content.size(), Checksum(content)};
-  std::memcpy(record.data(), &header, sizeof header);
-  return record;
-}
-
 }  // namespace
 
 Journal& Journal::Current() { return App::Current().Static<Journal>(); }
@@ -113,8 +101,19 @@ void Journal::Load() {
   }
 }
 
-void Journal::Append(const std::vector<Change>& changes) {
-  const std::string record = Record(_folder, changes);
+std::string Journal::Record(const Changes& changes) const {
+  std::string record(sizeof(Header), '\0');
+  for (const auto& [file, text] : changes) {
+    AppendText(record, file.lexically_relative(_folder).string());
+    AppendText(record, text.value_or(""), !text);
+  }
+  const std::string_view content = std::string_view(record).substr(sizeof(Header));
+  const Header header{content.size(), Checksum(content)};
+  std::memcpy(record.data(), &header, sizeof header);
+  return record;
+}
+
+void Journal::Append(const std::string& record) {
   std::string_view rest = record;
   while (!rest.empty()) {
     const ssize_t count = write(_descriptor, rest.data(), rest.size());
@@ -145,17 +144,24 @@ bool Journal::IsInPlace() const {
 }
 
 void Journal::Write(std::vector<Change> changes) {
-  std::unique_lock lock(_mutex);
-  if (changes.empty()) return;
-  for (const Change& change : changes) {
-    if (_unreadable.contains(change.file)) {
-      throw FileError("Nothing is written over " + change.file.string() + ", which can't be read.");
+  const std::lock_guard lock(_mutex);
+  for (auto& [file, text] : changes) _waiting[std::move(file)] = std::move(text);
+  if (_waiting.empty()) return;
+  for (const auto& [file, text] : _waiting) {
+    if (_unreadable.contains(file)) {
+      throw FileError("Nothing is written over " + file.string() + ", which can't be read.");
     }
   }
   if (!IsInPlace()) BeginAnew();
-  Append(changes);
-  for (auto& [file, text] : changes) _unsettled[file] = {std::move(text), ++_version};
+  Append(Record(_waiting));
+  for (auto& [file, text] : _waiting) _unsettled[file] = {std::move(text), ++_version};
+  _waiting.clear();
   if (_size > kEnough) SettleSoon();
+}
+
+bool Journal::IsKeeping() const {
+  const std::lock_guard lock(_mutex);
+  return _waiting.empty();
 }
 
 void Journal::SettleSoon() {
@@ -196,12 +202,8 @@ std::vector<std::string> Journal::Names(const std::filesystem::path& folder) con
   return {names.begin(), names.end()};
 }
 
-void Journal::Replace(const Change& change) const {
-  if (change.text) {
-    WriteFile(change.file, *change.text, _folder / "journal");
-  } else {
-    RemoveFile(change.file);
-  }
+void Journal::Replace(const std::filesystem::path& file, const std::optional<std::string>& text) const {
+  text ? WriteFile(file, *text, _folder / "journal") : RemoveFile(file);
 }
 
 void Journal::Settle() {
@@ -215,7 +217,7 @@ void Journal::Settle() {
     }
     for (auto& [file, text] : texts) {
       try {
-        Replace({file, std::move(text.text)});
+        Replace(file, text.text);
       } catch (...) {
         isDone = false;
         LogError("The journal keeps what can't be written yet. " + FullTextOf(std::current_exception()));
@@ -245,9 +247,9 @@ void Journal::Empty() {
 
 // With what the files don't have yet.
 void Journal::BeginAnew() {
-  std::vector<Change> changes;
-  for (const auto& [file, text] : _unsettled) changes.push_back({file, text.text});
-  const std::string record = Record(_folder, changes);
+  Changes changes;
+  for (const auto& [file, text] : _unsettled) changes[file] = text.text;
+  const std::string record = Record(changes);
   WriteFile(_file, record);
   Close();
   _descriptor = open(_file.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC);

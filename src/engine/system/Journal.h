@@ -28,13 +28,16 @@ class Journal {
   Journal();
   ~Journal();
 
-  // Throws FileError when the disk takes nothing, or one of the files can't be read; then nothing has changed.
+  // Throws FileError when the disk takes nothing, or one of the files can't be read. Nothing has changed then, and the
+  // next write brings these changes along, so that those that belong together stay so.
   void Write(std::vector<Change> changes);
   // As UTF-8 text. A file that can't be read is told to the log and counts as none, and nothing is written over it.
   std::optional<std::string> Read(const std::filesystem::path& file);
   bool Has(const std::filesystem::path& file) const;
   // The names of all files in a folder.
   std::vector<std::string> Names(const std::filesystem::path& folder) const;
+  // Whether everything that was written is safe.
+  bool IsKeeping() const;
   // Returns when the files are as they were written here, as far as they can be.
   void Settle();
 
@@ -44,11 +47,13 @@ class Journal {
     uint64_t version = 0;
   };
   using Texts = std::map<std::filesystem::path, Text>;
+  using Changes = std::map<std::filesystem::path, std::optional<std::string>>;
 
   void Load();
-  void Append(const std::vector<Change>& changes);
+  std::string Record(const Changes& changes) const;
+  void Append(const std::string& record);
   void SettleSoon();
-  void Replace(const Change& change) const;
+  void Replace(const std::filesystem::path& file, const std::optional<std::string>& text) const;
   void Empty();
   void BeginAnew();
   bool IsInPlace() const;
@@ -61,6 +66,7 @@ class Journal {
   mutable std::mutex _mutex;  // of all below
   int _descriptor = -1;       // none: the next write begins the journal anew
   int64_t _size = 0;
+  Changes _waiting;  // for a disk that takes them
   Texts _unsettled;
   uint64_t _version = 0;
   bool _isSettling = false;

@@ -1,8 +1,6 @@
 #include "engine/system/Journal.h"
 
 #include <gtest/gtest.h>
-#include <signal.h>
-#include <sys/resource.h>
 
 #include "engine/base/Testing.h"
 #include "engine/system/Application.h"
@@ -24,21 +22,21 @@ TEST_F(JournalTest, AFullDiskLeavesALongJournalAsItIs) {
   const std::string text(5 << 20, 'x');
   journal.Write({{folder / "a", text}});
 
-  const auto before = signal(SIGXFSZ, SIG_IGN);
-  rlimit limit{};
-  getrlimit(RLIMIT_FSIZE, &limit);
-  const rlimit full{0, limit.rlim_max};
-  setrlimit(RLIMIT_FSIZE, &full);
-  EXPECT_NO_THROW(journal.Settle());
-  EXPECT_THROW(journal.Write({{folder / "b", "lost"}}), FileError);
-  setrlimit(RLIMIT_FSIZE, &limit);
-  signal(SIGXFSZ, before);
+  {
+    const FullDisk full;
+    EXPECT_NO_THROW(journal.Settle());
+    EXPECT_THROW(journal.Write({{folder / "b", "late"}}), FileError);
+    EXPECT_FALSE(journal.IsKeeping());
+  }
 
   EXPECT_TRUE(journal.Read(folder / "a") == text);
   std::filesystem::remove(folder / "a");
   journal.Settle();
   EXPECT_TRUE(ReadBytes(folder / "a") == text);
   EXPECT_FALSE(journal.Has(folder / "b"));
+  journal.Write({{folder / "c", "1"}});
+  EXPECT_EQ(journal.Read(folder / "b"), "late");
+  EXPECT_TRUE(journal.IsKeeping());
 }
 
 TEST_F(JournalTest, WhatCannotBeReadMakesRoomForANewOne) {
@@ -57,9 +55,6 @@ TEST_F(JournalTest, WhatCannotBeReadIsNotWrittenOverNorIsWhatGoesWithIt) {
   EXPECT_EQ(Journal::Current().Read(folder / "a"), std::nullopt);
   EXPECT_THROW(Journal::Current().Write({{folder / "b", "paid"}, {folder / "a", "goods"}}), FileError);
   EXPECT_FALSE(Journal::Current().Has(folder / "b"));
-  Journal::Current().Write({{folder / "b", "2"}});
-  Journal::Current().Settle();
-  EXPECT_EQ(ReadBytes(folder / "b"), "2");
   EXPECT_TRUE(std::filesystem::is_symlink(folder / "a"));
 }
 

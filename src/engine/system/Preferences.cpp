@@ -22,8 +22,8 @@ class Preferences::Writer {
   void Write(uint64_t version, const std::function<std::string()>& text, std::vector<Journal::Change> changes = {}) {
     std::lock_guard lock(_mutex);
     if (version > _written) changes.push_back({file, text()});
+    _written = std::max(_written, version);  // also when it fails: the journal writes it later
     _journal.Write(std::move(changes));
-    _written = std::max(_written, version);
   }
 
   const std::filesystem::path file;

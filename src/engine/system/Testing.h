@@ -1,5 +1,8 @@
 #pragma once
 
+#include <signal.h>
+#include <sys/resource.h>
+
 #include <cstdlib>
 #include <filesystem>
 
@@ -23,6 +26,26 @@ class TestFolder {
   std::filesystem::path operator/(const std::filesystem::path& name) const { return path / name; }
 
   std::filesystem::path path;
+};
+
+// As long as it lives, the disk is full: no file can grow.
+class FullDisk {
+ public:
+  FullDisk() : _handler(signal(SIGXFSZ, SIG_IGN)) {
+    getrlimit(RLIMIT_FSIZE, &_usual);
+    const rlimit full{0, _usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+  }
+  FullDisk(const FullDisk&) = delete;
+  FullDisk& operator=(const FullDisk&) = delete;
+  ~FullDisk() {
+    setrlimit(RLIMIT_FSIZE, &_usual);
+    signal(SIGXFSZ, _handler);
+  }
+
+ private:
+  rlimit _usual{};
+  void (*const _handler)(int);
 };
 
 // How much a test with random deeds does: as often as usual, or as the environment says, such as KILLS=500.

@@ -215,6 +215,33 @@ TEST_F(DataCacheLocalTest, WhatBelongsTogetherChangesNoFileBeforeItsEnd) {
   });
 }
 
+// The preferences and the files are each tried again by themselves.
+TEST_F(DataCacheLocalTest, WhatBelongsTogetherStaysSoWhenTheDiskWasFull) {
+  for (const bool arePreferencesFirst : {true, false}) {
+    SCOPED_TRACE(arePreferencesFirst);
+    const engine::TestFolder killed;
+    Run([&](DataCacheLocal& store, engine::TestApp& test) {
+      {
+        const engine::FullDisk full;
+        const SavedTogether save;
+        store.SetInt("price", store.GetInt("price") + 5);
+        store.SetStringInFile("goods", store.GetStringFromFile("goods") + "hat");
+      }
+      if (arePreferencesFirst) {
+        Preferences::Current().SetInt("other", 1);
+        Preferences::Current().Save();
+      } else {
+        FileStorage::SetStringStatic("other", "1");
+      }
+      CopyAsKilled(folder, killed);
+    });
+    RunAt(killed, [&](DataCacheLocal& store, engine::TestApp&) {
+      EXPECT_EQ(store.GetInt("price"), arePreferencesFirst ? 5 : 10);
+      EXPECT_EQ(store.GetStringFromFile("goods"), arePreferencesFirst ? "hat" : "hathat");
+    });
+  }
+}
+
 TEST_F(DataCacheLocalTest, TheDefaultOfALongIsKeptAndCanBeStored) {
   Run([](DataCacheLocal& store) {
     EXPECT_EQ(store.GetLong("k", 7), 7);

@@ -118,12 +118,10 @@ class FileStorage::Folder {
     return true;
   }
 
-  // At once, but for what is saved together.
+  // At once, but for what is saved together, and what can't be written now.
   void SaveNow(const std::string& name, std::string_view text) {
-    if (IsHeld()) return WriteSoon(name, std::string(text));
-    std::lock_guard files(_files);
-    _journal.Write({{path / name, std::string(text)}});
-    Forget(name);
+    WriteSoon(name, std::string(text));
+    Flush(false);
   }
 
   // What can't be deleted now goes later.
@@ -148,19 +146,10 @@ class FileStorage::Folder {
     self->_isWriterRunning = false;
   }
 
-  bool IsHeld() const {
-    std::lock_guard lock(_mutex);
-    return _holds > 0;
-  }
   bool IsAnyWaiting() const {
     std::lock_guard lock(_mutex);
     return !_waiting.empty();
   }
-  void Forget(const std::string& name) {
-    std::lock_guard lock(_mutex);
-    _waiting.erase(name);
-  }
-
   engine::Journal& _journal = engine::Journal::Current();  // workers can't ask for it
   std::mutex _files;                                       // held while files change; taken before the other one
   mutable std::mutex _mutex;

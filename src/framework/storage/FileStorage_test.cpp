@@ -1,8 +1,6 @@
 #include "framework/storage/FileStorage.h"
 
 #include <gtest/gtest.h>
-#include <signal.h>
-#include <sys/resource.h>
 
 #include <algorithm>
 #include <thread>
@@ -10,6 +8,7 @@
 #include "engine/base/Testing.h"
 #include "engine/system/Files.h"
 #include "engine/system/Journal.h"
+#include "engine/system/Testing.h"
 
 namespace vantor {
 namespace {
@@ -133,16 +132,11 @@ TEST_F(FileStorageTest, AFullDiskPutsADeletionOff) {
   storage->Flush();
   EXPECT_EQ(OnDisk("a"), "1");
 
-  const auto before = signal(SIGXFSZ, SIG_IGN);
-  rlimit limit{};
-  getrlimit(RLIMIT_FSIZE, &limit);
-  const rlimit full{0, limit.rlim_max};
-  setrlimit(RLIMIT_FSIZE, &full);
-  EXPECT_NO_THROW(storage->DeleteKey("a"));
-  EXPECT_FALSE(storage->HasKey("a"));
-  setrlimit(RLIMIT_FSIZE, &limit);
-  signal(SIGXFSZ, before);
-
+  {
+    const engine::FullDisk full;
+    EXPECT_NO_THROW(storage->DeleteKey("a"));
+    EXPECT_FALSE(storage->HasKey("a"));
+  }
   storage->Flush();
   EXPECT_EQ(OnDisk("a"), "(none)");
 }

@@ -1,9 +1,6 @@
 #include "shop/purchases/IAPService.h"
 
 #include <gtest/gtest.h>
-#include <sys/resource.h>
-
-#include <csignal>
 
 #include "core/services/GetService.h"
 #include "core/services/ServicesManagerEvents.h"
@@ -208,20 +205,14 @@ TEST_F(IAPServiceTest, WhatIsPaidComesOnceHoweverTheStoreDeliversIt) {
 }
 
 TEST_F(IAPServiceTest, TheStoreKeepsAPaymentThatTheDiskDidNotTake) {
-  class FullDisk : public ScriptedStore {
+  class Store : public ScriptedStore {
     void Deliver(const Payment& payment) override {
-      rlimit usual{};
-      getrlimit(RLIMIT_FSIZE, &usual);
-      const rlimit full{0, usual.rlim_max};
-      const auto before = signal(SIGXFSZ, SIG_IGN);
-      setrlimit(RLIMIT_FSIZE, &full);
+      const engine::FullDisk full;
       ScriptedStore::Deliver(payment);
-      setrlimit(RLIMIT_FSIZE, &usual);
-      signal(SIGXFSZ, before);
     }
   };
   Game game(folder);
-  IStore::Use(engine::New<FullDisk>());
+  IStore::Use(engine::New<Store>());
   game.iap->ResetService();
   game.test.Await(game.iap->AsyncInit());
   game.test.Frames(3);
