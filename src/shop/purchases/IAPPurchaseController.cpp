@@ -190,11 +190,14 @@ void IAPPurchaseController::OnStorePurchaseFailed(const StoreProduct& product,
 
 Purchase IAPPurchaseController::CompletePurchase(const Purchase& purchase) {
   IAPPurchaseResponse& response = purchase->Response();
+  // Only what is bought for good is restored. Of anything else the record was lost, such as on a full disk.
+  const IAPProduct* sold = _parts.config->GetProductById(purchase->productId);
+  const bool isCounted = !response.isRestoredPurchase || (sold != nullptr && sold->Type() == ProductType::Consumable);
   {
     const SavedTogether save;  // or the next start would count it again
     response.orderId = IStore::Current()->GetOrderId(response.receipt);
     purchase->status = IAPStatus::Completed;
-    if (!response.isRestoredPurchase) _parts.persistantData->RecordPurchase(std::max(purchase->amountInUsd, 0.0f));
+    if (isCounted) _parts.persistantData->RecordPurchase(std::max(purchase->amountInUsd, 0.0f));
     _parts.persistantData->SetInProgress(*purchase);
   }
   _parts.analytics->SendPurchaseAnalytics(*purchase);

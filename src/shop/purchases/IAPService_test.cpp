@@ -223,6 +223,21 @@ TEST_F(IAPServiceTest, TheStoreKeepsAPaymentThatTheDiskDidNotTake) {
   EXPECT_EQ(game.Collect(), 2);
 }
 
+TEST_F(IAPServiceTest, ALatePaymentCountsAlsoWhenTheDiskWasFull) {
+  {
+    Game game(folder);
+    game.store->deliveries = 0;
+    const auto purchase = game.iap->PurchaseProduct(game.Show("stamps_medium"));
+    game.test.Frames(3);
+  }
+  std::filesystem::remove(folder / "DataCacheLocal" / IAPPersistantData::IAP_IN_PROGRESS_CACHE_KEY);
+  Game game(folder);
+  EXPECT_EQ(game.restored, Texts{"stamps_medium"});
+  EXPECT_EQ(game.Collect(), 1);
+  EXPECT_EQ(game.Count(), 1);
+  EXPECT_EQ(game.Cents(), 499);
+}
+
 TEST_F(IAPServiceTest, WhatIsBoughtForGoodComesBackToANewDeviceOnce) {
   {
     Game game(folder);
