@@ -216,27 +216,32 @@ Task<> ZelLogin::TryAutoLoginThirdParty() {
 }
 
 bool ZelLogin::SetIdentity(const ZelAuthResponse& response) {
-  _user->authToken = response.token;
+  _earlierTokens.insert(std::exchange(_user->authToken, response.token));
   const std::string old = std::exchange(_user->authId, response.userId);
   SaveUser();
   if (old == _user->authId) return false;
+  _earlierTokens.clear();
   OnAuthIDChangedAfterAlias.Raise(_user->authId);
   return true;
 }
 
 Task<bool> ZelLogin::RenewToken(std::string refusedToken) {
-  if (refusedToken != _user->authToken) return Task<bool>::From(IsAuthenticated());  // it was renewed meanwhile
+  if (refusedToken != _user->authToken) {  // it was renewed meanwhile, or another player has signed in
+    return Task<bool>::From(_earlierTokens.contains(refusedToken) && IsAuthenticated());
+  }
   if (!_renewal || _renewal.IsCompleted()) _renewal = SignInAnew();
   return _renewal;
 }
 
 Task<bool> ZelLogin::SignInAnew() {
-  const ZelAuthResponse response = co_await _apiClient->Auth(_user->authId);
+  const std::string player = _user->authId;
+  const ZelAuthResponse response = co_await _apiClient->Auth(player);
+  if (player != _user->authId) co_return false;  // another one has signed in meanwhile
   if (!response.success) {
     ZelLog::Error(kEmitter, "The servers refuse the player's token, and give no other: " + response.error);
     co_return false;
   }
-  co_return !SetIdentity(response);  // what was refused was another one's business
+  co_return !SetIdentity(response);
 }
 
 // --- accounts elsewhere ---

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <vector>
 
@@ -95,6 +96,7 @@ class ZelLogin : public engine::Shared,
   engine::Ref<engine::SceneObject> _commands;
   bool _isUserReinstall = false;
   engine::Task<bool> _renewal;
+  std::set<std::string> _earlierTokens;  // of the same player
 };
 
 // Commands of the developer tools.

@@ -73,10 +73,12 @@ Task<ServiceInitializationResponse> DataCache::StartOnline() {
   _isLocalProgressionDataEmpty = !HasLocalDataKeys();
   _playerChanged = zelLogin->OnAuthIDChangedAfterAlias.Subscribe(this, [this](const std::string&) { PlayerChanged(); });
 
+  // Reset, or another player has signed in: his start comes next.
+  const auto isOver = [this, &controller] { return _controller != controller || _waitsForRestart; };
   const bool hasDataOfAnother = controller->HasDataOfAnother();
   if (hasDataOfAnother || _settings->FetchOnlineDataAtStart()) {
     const bool isFetched = co_await controller->FetchData();
-    if (_controller != controller) co_return ServiceInitializationResponse::Failure;  // reset meanwhile
+    if (isOver()) co_return ServiceInitializationResponse::Failure;
     _wasAbleToFetchData = isFetched;
     if (!isFetched) {
       const bool isServers = _settings->AuthorityType() == OnlineDataAuthorityType::SERVER_AUTHORITY;
@@ -84,7 +86,7 @@ Task<ServiceInitializationResponse> DataCache::StartOnline() {
         co_return {ServiceStatus::FAILURE, "Could not fetch player progression"};
       }
       co_await onlineChecker->IsOnline();
-      if (_controller != controller) co_return ServiceInitializationResponse::Failure;
+      if (isOver()) co_return ServiceInitializationResponse::Failure;
     }
   }
   controller->Begin();

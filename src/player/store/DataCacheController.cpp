@@ -22,6 +22,8 @@ namespace {
 
 constexpr const char* kEmitter = "DataCacheController";
 
+using Keys = std::vector<std::string>;
+
 }  // namespace
 
 void DirtyKey::Describe(engine::TypeBuilder& type) {
@@ -41,6 +43,9 @@ DataCacheController::DataCacheController(engine::Ref<DataCacheLocal> dataCacheLo
                                                  _settings->DebounceWindowMs(), _settings->DebounceMaxDelayMs())) {
   const auto stored = _dataCacheLocal->GetObject<std::vector<DirtyKey>>(DIRTY_KEYS_CACHE_KEY);
   if (stored) _dirtyKeys = *stored;
+  if (const auto keys = _dataCacheLocal->GetObject<Keys>(REMOTE_KEYS_CACHE_KEY)) {
+    _remoteKeys.insert(keys->begin(), keys->end());
+  }
   // A text that isn't there was lost in a kill before it had a file, and not deleted: that has the kind of numbers.
   std::erase_if(_dirtyKeys, [this](const DirtyKey& dirty) {
     return dirty.type == static_cast<int>(ValueKind::FILE_STORAGE_STRING) && !_dataCacheLocal->HasDataKey(dirty.key);
@@ -60,8 +65,10 @@ void DataCacheController::Dispose() {
 
 // As a preference, since numbers are too, and reach the disk before files do: a kill must not part them from their
 // marks.
-void DataCacheController::StoreDirtyKeys() {
+void DataCacheController::StoreKeys() {
+  const Keys remoteKeys(_remoteKeys.begin(), _remoteKeys.end());
   _dataCacheLocal->SetString(DIRTY_KEYS_CACHE_KEY, engine::ToJson(engine::ValueRecord{_dirtyKeys}));
+  _dataCacheLocal->SetString(REMOTE_KEYS_CACHE_KEY, engine::ToJson(engine::ValueRecord{remoteKeys}));
 }
 
 // --- to the server ---
@@ -77,7 +84,7 @@ void DataCacheController::SetAllDirty() {
     SetDirty(key, _dataCacheLocal->HasDataKey(key) ? ValueKind::FILE_STORAGE_STRING : ValueKind::PLAYER_PREF_INT,
              false);
   }
-  StoreDirtyKeys();  // the stored ones may be another's
+  StoreKeys();  // the stored ones may be another's
 }
 
 void DataCacheController::SetDirty(std::string_view key, ValueKind type, bool saveNow) {
@@ -92,7 +99,7 @@ void DataCacheController::SetDirty(std::string_view key, ValueKind type, bool sa
   dirty->isSending = false;
   if (dirty->type != static_cast<int>(type)) {
     dirty->type = static_cast<int>(type);
-    StoreDirtyKeys();
+    StoreKeys();
   }
   if (saveNow) {
     SaveNow().Forget();
@@ -147,7 +154,7 @@ Task<bool> DataCacheController::UploadDirtyKeys() {
   ++_uploads;
   for (const DataItem& item : parameters.items) _remoteKeys.insert(item.dataKey);
   std::erase_if(_dirtyKeys, [](const DirtyKey& dirty) { return dirty.isSending; });
-  StoreDirtyKeys();
+  StoreKeys();
   co_return true;
 }
 
@@ -183,7 +190,7 @@ Task<bool> DataCacheController::FetchData() {
     const SavedTogether save;
     HasDataOfAnother() ? TakeOver(*response) : MergeFetchedData(*response, false);
     _dataCacheLocal->SetString(PLAYER_CACHE_KEY, _zelLogin->GetAuthID());
-    StoreDirtyKeys();  // though there may be none: now the device has data to start with
+    StoreKeys();  // though there may be none: now the device has data to start with
     co_return true;
   } catch (const engine::Error& error) {
     if (!_isDisposed) ZelLog::Error(kEmitter, "[FetchData] Failed fetching data : " + error.Message());
@@ -210,8 +217,9 @@ bool DataCacheController::HasDataOfAnother() const {
 }
 
 void DataCacheController::TakeOver(const GetPlayerDataResponse& response) {
-  if (response.items->empty()) return;  // who has nothing yet goes on with what there is
+  if (response.items->empty()) return SetAllDirty();  // who has nothing yet goes on with what there is
   _dirtyKeys.clear();
+  _remoteKeys.clear();
   std::vector<StoredDataItem> items = *response.items;
   for (const auto& [key, text] : _dataCacheLocal->GetAllData()) {
     const KeyComparerEntry* rule = _settings->FindRule(key);

@@ -32,6 +32,7 @@ class DataCacheController : public engine::Shared {
  public:
   static constexpr const char* DIRTY_KEYS_CACHE_KEY = "OnlineDataCache.DirtyKeys";
   static constexpr const char* PLAYER_CACHE_KEY = "OnlineDataCache.Player";  // whose data the device has
+  static constexpr const char* REMOTE_KEYS_CACHE_KEY = "OnlineDataCache.RemoteKeys";
 
   DataCacheController(engine::Ref<DataCacheLocal> dataCacheLocal, engine::Ref<OnlineCheckerService> onlineChecker,
                       engine::Ref<ZelLogin> zelLogin, engine::Ptr<DataCacheAPIClient> apiClient,
@@ -65,7 +66,7 @@ class DataCacheController : public engine::Shared {
   void TakeOver(const GetPlayerDataResponse& response);
   bool MustKeepRemoteData(const StoredDataItem& item, const KeyComparerEntry* rule) const;
   void SaveSoon();
-  void StoreDirtyKeys();
+  void StoreKeys();
 
   const engine::Ref<DataCacheLocal> _dataCacheLocal;
   const engine::Ref<OnlineCheckerService> _onlineChecker;
