@@ -220,6 +220,19 @@ TEST_F(ZelLoginTest, AnAccountElsewhereBringsAnOldIdentityBack) {
   EXPECT_EQ(PlayerSession::GetToken(), "token-2");
 }
 
+TEST_F(ZelLoginTest, ALateRenewalBringsNobodyBack) {
+  GameRun run(folder);
+  run.store->SetObject("ZelkorAuthUser", std::make_shared<ZelUser>(ZelUser{"token-1", "guest"}));
+  run.server.On("player/login", {.body = LoginAs("guest", "token-2").body, .delay = 0.5});
+  run.server.On("alias/setup", LoginAs("ann", "token-3"));
+  run.Start();
+  const auto renewal = PlayerSession::Renew("token-1");
+  EXPECT_TRUE(run.test.Await(run.login->Alias("G1")));
+  EXPECT_FALSE(run.test.Await(renewal));
+  EXPECT_FALSE(run.test.Await(PlayerSession::Renew("token-1")));
+  EXPECT_EQ(run.login->GetAuthID() + " " + PlayerSession::GetToken(), "ann token-3");
+}
+
 TEST_F(ZelLoginTest, AnAccountThatCantBeLinkedKeepsNobodyOut) {
   GameRun run(folder);
   run.store->SetObject("ZelkorAuthUser", std::make_shared<ZelUser>(ZelUser{"token-1", "ann"}));
