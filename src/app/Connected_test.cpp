@@ -110,5 +110,25 @@ TEST(ConnectedTest, ANewDeviceHasWhatThePlayerOwnsUntilHeDeletesIt) {
   }
 }
 
+TEST(ConnectedTest, TheGameBeginsAnewForWhoSignsIn) {
+  const engine::TestFolder folder;
+  ConnectedGame game(folder, true, [](ScriptedServer& server) {
+    ServePlayersData(server);
+    server.On("alias/setup", {.body = ScriptedServer::Envelope(R"({"id": "ann", "token": "anns"})")});
+  });
+  game.server.On("players-data", {.body = R"({"items": [{"data_key": "stars", "data": "80"}]})"});
+  game.server.On("players-data/inventory",
+                 {.body = R"({"items": [{"resourceId": "currency.gold", "quantity": 5000}]})"});
+  EXPECT_TRUE(game.test.Await(game.Get<ZelLogin>().Alias("G1")));
+  EXPECT_EQ(game.Get<DataCache>().GetInt("stars"), 7);
+  game.test.Frames(2);
+  for (int frames = 0; !ServicesManager::Instance().IsInitialized() && frames < 2000; ++frames) game.test.Frames();
+  EXPECT_EQ(game.Get<DataCache>().GetInt("stars"), 80);
+  EXPECT_EQ(game.Get<PlayerInventoryService>().GetQuantity("currency.gold"), 5000);
+  for (const auto& request : game.server.Requests("players-data/inventory")) {
+    EXPECT_TRUE(request.method == "GET" || request.Header("Authorization") != "Bearer anns") << request.body;
+  }
+}
+
 }  // namespace
 }  // namespace vantor

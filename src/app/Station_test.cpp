@@ -129,6 +129,27 @@ TEST_F(NavigationTest, TheTrainDrivesForEverOrWaitsAtThePlatform) {
   EXPECT_EQ(z(), platform);
 }
 
+TEST_F(NavigationTest, AFullDiskIsToldOnce) {
+  const auto isTold = [] { return Shows("Nothing gets saved"); };
+  {
+    const FullDisk full;
+    GiveUp();
+    Await(isTold);
+  }
+  test.Seconds(1);
+  TakePicture("station_full_disk");
+  Tap("Left");
+  test.Seconds(1);
+  {
+    const FullDisk full;
+    Get<CurrencyService>()->Add(CurrencyKeys::trainParts, 1);
+    test.Seconds(3);
+    EXPECT_FALSE(isTold());
+  }
+  EXPECT_TRUE(test.Logged("Failed to save"));
+  test.log.clear();
+}
+
 // Whatever a player touches in whatever order. STATION_TAPS tells how often, and STATION_SEED where.
 TEST_F(NavigationTest, NothingBreaksUnderRandomFingers) {
   std::mt19937 random(static_cast<unsigned>(Asked("STATION_SEED", 1)));

@@ -1,5 +1,6 @@
 #include "engine/types/Type.h"
 #include "meta/station/ChapterWayView.h"
+#include "meta/station/FullDiskNotice.h"
 #include "meta/station/GameRequirements.h"
 #include "meta/station/MainPages.h"
 #include "meta/station/MetaHuds.h"
@@ -13,7 +14,7 @@ namespace vantor {
 
 void RegisterMetaStationTypes() {
   engine::TypeRegistry& types = engine::TypeRegistry::Current();
-  types.Add<MainChapterPageView, MainProgressPageView, ChapterWayView>();
+  types.Add<MainChapterPageView, MainProgressPageView, ChapterWayView, FullDiskNotice>();
   types.Add<PlayButtonTextChange, StageDescriptionView, StageNameView>();
   types.Add<MetaTopHud, MetaBotHud, NavigationBarView, NavigationBarButton>();
   types.Add<ToasterView, ToasterHolderView, ButtonRequirementView, NavigationButtonRequirementView>();

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/scene/Component.h"
+
+namespace vantor {
+
+class TextPopupConfigSO;
+
+// Tells the player in the station when the disk takes nothing, once until the program ends.
+class FullDiskNotice : public engine::Component {
+ public:
+  static void Describe(engine::TypeBuilder& type);
+  void OnStart() override { StartRoutine(&FullDiskNotice::Watch).Forget(); }
+
+ private:
+  engine::Task<> Watch();
+
+  engine::Ptr<TextPopupConfigSO> _message;
+};
+
+}  // namespace vantor
