@@ -28,7 +28,8 @@ using namespace std::chrono_literals;
 
 // The game as players would get it with servers behind it, until its services have started.
 struct ConnectedGame {
-  ConnectedGame(const std::filesystem::path& folder, bool hasNetwork, void (*prepare)(ScriptedServer&) = nullptr) {
+  ConnectedGame(const std::filesystem::path& folder, bool hasNetwork,
+                const std::function<void(ScriptedServer&)>& prepare = nullptr) {
     RemoteSettingsHandler::SetConfig({.consentTestFlow = 1});
     engine::Application::Current().SetDataFolder(folder);
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
@@ -36,7 +37,7 @@ struct ConnectedGame {
     ConnectLoginTo(server);
     server.SetDate("Sun, 04 Jan 2026 13:20:24 GMT");
     server.On("player/login", {.body = ScriptedServer::Envelope(R"({"id": "player-1", "token": "abc"})")});
-    if (prepare != nullptr) prepare(server);
+    if (prepare) prepare(server);
     if (!hasNetwork) server.Stop();
     Start();
     for (int frames = 0; !ServicesManager::Instance().IsInitialized() && frames < 2000; ++frames) test.Frames();
@@ -110,24 +111,46 @@ TEST(ConnectedTest, ANewDeviceHasWhatThePlayerOwnsUntilHeDeletesIt) {
   }
 }
 
-TEST(ConnectedTest, TheGameBeginsAnewForWhoSignsIn) {
+// Whether he signs in himself, or the login brings him while the game starts.
+TEST(ConnectedTest, TheGameBeginsAnewForAnotherPlayer) {
   const engine::TestFolder folder;
-  ConnectedGame game(folder, true, [](ScriptedServer& server) {
-    ServePlayersData(server);
-    server.On("alias/setup", {.body = ScriptedServer::Envelope(R"({"id": "ann", "token": "anns"})")});
-  });
-  game.server.On("players-data", {.body = R"({"items": [{"data_key": "stars", "data": "80"}]})"});
-  game.server.On("players-data/inventory",
-                 {.body = R"({"items": [{"resourceId": "currency.gold", "quantity": 5000}]})"});
-  EXPECT_TRUE(game.test.Await(game.Get<ZelLogin>().Alias("G1")));
-  EXPECT_EQ(game.Get<DataCache>().GetInt("stars"), 7);
-  game.test.Frames(2);
-  for (int frames = 0; !ServicesManager::Instance().IsInitialized() && frames < 2000; ++frames) game.test.Frames();
-  EXPECT_EQ(game.Get<DataCache>().GetInt("stars"), 80);
-  EXPECT_EQ(game.Get<PlayerInventoryService>().GetQuantity("currency.gold"), 5000);
-  for (const auto& request : game.server.Requests("players-data/inventory")) {
-    EXPECT_TRUE(request.method == "GET" || request.Header("Authorization") != "Bearer anns") << request.body;
+  const struct {
+    const char* name;
+    int stars;
+  } players[] = {{"guest", 7}, {"ann", 80}, {"bob", 900}};
+  const auto serve = [&](ScriptedServer& server, const auto& player) {
+    const std::string name = player.name, stars = std::to_string(player.stars);
+    const std::string identity = R"({"id": ")" + name + R"(", "token": ")" + name + "s\"}";
+    for (const char* route : {"alias/setup", "player/login"}) {
+      server.On(route, {.body = ScriptedServer::Envelope(identity)});
+    }
+    server.On("players-data", {.body = R"({"items": [{"data_key": "stars", "data": ")" + stars + "\"}]}"});
+    server.On("players-data/inventory",
+              {.body = R"({"items": [{"resourceId": "currency.gold", "quantity": )" + stars + "}]}"});
+  };
+  const auto expect = [](ConnectedGame& game, const auto& player) {
+    const auto isHis = [&] {
+      const auto store = GetService<DataCache>();  // none when it has failed
+      return ServicesManager::Instance().IsInitialized() && store && store->GetInt("stars") == player.stars;
+    };
+    for (int frames = 0; !isHis() && frames < 2000; ++frames) game.test.Frames();
+    EXPECT_TRUE(isHis()) << player.name;
+    EXPECT_EQ(game.Get<PlayerInventoryService>().GetQuantity("currency.gold"), player.stars);
+  };
+  {
+    ConnectedGame game(folder, true,
+                       [&](ScriptedServer& server) { ServePlayersData(server), serve(server, players[0]); });
+    expect(game, players[0]);
+    serve(game.server, players[1]);
+    EXPECT_TRUE(game.test.Await(game.Get<ZelLogin>().Alias("G1")));
+    expect(game, players[1]);
+    game.test.app.Quit();
   }
+  ConnectedGame game(folder, true, [&](ScriptedServer& server) {
+    ServePlayersData(server), serve(server, players[2]);
+    server.Once("players-data", {.status = 401});
+  });
+  expect(game, players[2]);
 }
 
 }  // namespace
