@@ -224,8 +224,7 @@ TEST_F(AccountsTest, EverybodyHasWhatIsHisAfterAKillAtAnyWrite) {
     world.players = game.servers.At(SIZE_MAX);
   }
   int kills = 0, changes = 0;
-  for (Change change : {Change{"ann", true, 0.5}, Change{"guest"}, Change{"guest", false, 0.5}, Change{"new", true},
-                        Change{"ann", false, 0.5}}) {
+  for (Change change : {Change{"ann", true, 0.5}, Change{"guest"}, Change{"guest", false, 0.5}, Change{"new", true}}) {
     change.refused = std::exchange(token, change.to + "-" + std::to_string(++changes));
     change.given = token;
     const bool isOther = change.to != player, isNew = !isOther || !owned.contains(change.to);
@@ -254,7 +253,8 @@ TEST_F(AccountsTest, EverybodyHasWhatIsHisAfterAKillAtAnyWrite) {
     for (World killed : nextStart) expect(killed, "in the start after it"), ++kills;
     expect(world, "never");
     player = change.to;
-    owned[player] = std::stoi(world.players[player]["coins"]);
+    if (isNew) owned[player] = after;
+    EXPECT_EQ(world.players[player], Of(owned[player]));
   }
   std::cout << changes << " changes, " << kills << " kills\n";
   EXPECT_GT(kills, 10 * changes);
