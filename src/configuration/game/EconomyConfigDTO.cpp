@@ -53,6 +53,7 @@ void RewardBoxesConfigDTO::Describe(TypeBuilder& type) {
       .Field("rewardId", &RewardBoxesConfigDTO::rewardId)
       .Option("Id")
       .Option("RowOf", "economy.rewards")
+      .Field("name", &RewardBoxesConfigDTO::name)
       .Field("closedBoxIconId", &RewardBoxesConfigDTO::closedBoxIconId)
       .Option("Address")
       .Field("openedBoxIconId", &RewardBoxesConfigDTO::openedBoxIconId)

@@ -55,6 +55,7 @@ struct RewardBoxesConfigDTO {
   static void Describe(engine::TypeBuilder& type);
 
   std::string rewardId;
+  std::string name;  // empty for a box that needs none
   std::string closedBoxIconId;
   std::string openedBoxIconId;
 };

@@ -43,7 +43,7 @@ Ptr<ARewardResource> ACountableRewardResource::Scaled(float fraction) {
 }
 
 RewardBox::RewardBox(const RewardBoxesConfigDTO& config)
-    : closedBoxSprite(config.closedBoxIconId), openedBoxSprite(config.openedBoxIconId) {}
+    : name(config.name), closedBoxSprite(config.closedBoxIconId), openedBoxSprite(config.openedBoxIconId) {}
 
 bool operator==(const RewardBox& a, const RewardBox& b) {
   return a.closedBoxSprite.Address() == b.closedBoxSprite.Address() &&

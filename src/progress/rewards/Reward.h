@@ -92,6 +92,7 @@ struct RewardBox {
   friend bool operator==(const RewardBox& a, const RewardBox& b);
   std::string ToString() const;
 
+  std::string name;
   SpriteSource closedBoxSprite, openedBoxSprite;
 };
 

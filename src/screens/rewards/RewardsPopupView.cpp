@@ -3,6 +3,7 @@
 #include "core/async/AsyncHelper.h"
 #include "core/log/ZelLog.h"
 #include "engine/base/Waits.h"
+#include "engine/interface/Label.h"
 #include "engine/motion/ClipPlayer.h"
 #include "engine/types/Describe.h"
 #include "screens/rewards/RewardView.h"
@@ -59,6 +60,7 @@ engine::Task<> RewardPopupStep::RunPhases() {
 void RewardPopupStepBoxContent::Describe(engine::TypeBuilder& type) {
   type.Class<RewardPopupStepBoxContent>()
       .Base<Component>()
+      .Field("_name", &RewardPopupStepBoxContent::_name)
       .Field("_closedBoxImage", &RewardPopupStepBoxContent::_closedBoxImage)
       .Option("Required")
       .Field("_openedBoxImage", &RewardPopupStepBoxContent::_openedBoxImage)
@@ -66,6 +68,7 @@ void RewardPopupStepBoxContent::Describe(engine::TypeBuilder& type) {
 }
 
 void RewardPopupStepBoxContent::Init(const RewardBox& box) {
+  if (_name) _name->SetText(box.name);
   _closedBoxImage->SetSprite(box.closedBoxSprite);
   _openedBoxImage->SetSprite(box.openedBoxSprite);
 }

@@ -6,6 +6,7 @@
 namespace engine {
 class AnimationClip;
 class ClipPlayer;
+class Label;
 }  // namespace engine
 
 namespace vantor {
@@ -52,6 +53,7 @@ class RewardPopupStepBoxContent : public engine::Component {
   void Init(const RewardBox& box);
 
  private:
+  engine::Ref<engine::Label> _name;
   engine::Ref<AddressableImage> _closedBoxImage, _openedBoxImage;
 };
 

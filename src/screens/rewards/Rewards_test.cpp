@@ -116,6 +116,7 @@ struct RewardsViewsTest : testing::Test {
 
 TEST_F(RewardsViewsTest, ThePopupGoesFromTheBoxThroughEachThingToAllOfThem) {
   RewardBox bag;
+  bag.name = "Lost Bag";
   bag.closedBoxSprite = "icons/MailBagClosed";
   bag.openedBoxSprite = "icons/MailBagOpened";
   currencies->Set(CurrencyKeys::gems, 62);
@@ -125,7 +126,7 @@ TEST_F(RewardsViewsTest, ThePopupGoesFromTheBoxThroughEachThingToAllOfThem) {
       .Add(New<Hat>())
       .Show();
   test.Seconds(1.5);
-  EXPECT_TRUE(Shows("Tap to open"));
+  EXPECT_TRUE(Shows("Tap to open") && Shows("Lost Bag"));
   TakePicture("box");
   Tap();  // opens it
   test.Seconds(0.4);
