@@ -101,14 +101,31 @@ bool Rendering::IsWanted() const {
 
 bool Rendering::IsRough() const { return _isRough || (Window::Current().IsOpen() && Graphics::Current().IsSoftware()); }
 
-const Ptr<RenderTexture>& Rendering::ScreenTexture() {
+// Eyes don't see more pixels of a moving world, but they see those of letters.
+void Rendering::MakeTargets() {
+  constexpr int kMostAcross = 1080;
   const Window& window = Window::Current();
-  const int width = window.DrawnWidth(), height = window.DrawnHeight();
-  if (!_screen || _screen->Width() != width || _screen->Height() != height) {
-    const int samples = IsRough() ? 1 : 4;
-    _screen = New<RenderTexture>(width, height, RenderTexture::Needs{.depth = true, .samples = samples});
+  const int width = window.DrawnWidth(), height = window.DrawnHeight(), across = std::min(width, height);
+  if (_screen && _screen->Width() == width && _screen->Height() == height) return;
+  const RenderTexture::Needs needs{.depth = true, .samples = IsRough() ? 1 : 4};
+  _world = _screen = nullptr;  // before there are others
+  if (across <= kMostAcross) {
+    _world = _screen = New<RenderTexture>(width, height, needs);
+  } else {
+    _world = New<RenderTexture>(width * kMostAcross / across, height * kMostAcross / across, needs);
+    _screen = New<RenderTexture>(width, height, RenderTexture::Needs{.stencil = true});
   }
-  return _screen;
+}
+
+void Rendering::BringWorldToScreen(Graphics& graphics) {
+  if (_world != _screen) {
+    graphics.SetTarget(*_screen);
+    graphics.Clear(nullptr, true);
+    graphics.Copy(_world->Finished(graphics), _world->Width(), _world->Height(), _screen->Target(graphics),
+                  _screen->Width(), _screen->Height());
+    _world->Close(graphics);
+  }
+  graphics.SetTarget(*_screen);
 }
 
 Graphics* Rendering::PrepareGraphics() {
@@ -117,7 +134,8 @@ Graphics* Rendering::PrepareGraphics() {
     Graphics& graphics = Graphics::Current();
     if (!_meshes) _meshes.reset(new Meshes{.shadowMap = New<ShadowMap>(IsRough() ? 1024 : 2048)});
     if (_isTimed && !_time) _time = std::make_unique<DrawingTime>();
-    graphics.SetTarget(*ScreenTexture());
+    MakeTargets();
+    graphics.SetTarget(*_world);
     graphics.Clear(&kBlack, true);
     return &graphics;
   } catch (...) {
@@ -134,6 +152,7 @@ void Rendering::RunFrame() {
   Graphics* graphics = PrepareGraphics();
   DrawFrame(graphics);
   if (graphics == nullptr) return;
+  _screen->Close(*graphics);
   Shader::BuildAhead(*graphics);
   if (!_pictures.empty()) {
     const Bitmap picture = _screen->Read();
@@ -155,7 +174,7 @@ void Rendering::DrawFrame(Graphics* graphics) {
   const auto isOn = [](const Ref<Camera>& camera) { return camera && camera->IsActiveAndEnabled(); };
   for (const Ref<Camera>& base : _order) {
     if (!isOn(base)) continue;
-    const Ptr<RenderTexture> target = base->TargetTexture() ? base->TargetTexture() : _screen;
+    const Ptr<RenderTexture> target = base->TargetTexture() ? base->TargetTexture() : _world;
     Render(*base, target, graphics, false);
     for (size_t i = 0; base && i < base->Stack().size(); ++i) {
       const Ref<Camera> camera = base->Stack()[i];
@@ -163,7 +182,7 @@ void Rendering::DrawFrame(Graphics* graphics) {
     }
   }
 
-  if (graphics != nullptr) graphics->SetTarget(*_screen);
+  if (graphics != nullptr) BringWorldToScreen(*graphics);
   RenderContext context(graphics, _screen, nullptr);
   for (size_t i = 0; i < _features.size(); ++i) {
     const Ptr<RenderFeature> feature = _features[i];

@@ -78,7 +78,8 @@ class Rendering {
   void Render(Camera& camera, const Ptr<RenderTexture>& target, Graphics* graphics, bool onTop);
   void ListMeshes(const Camera& camera);
   void DrawShadows(Graphics& graphics, const Camera& camera);
-  const Ptr<RenderTexture>& ScreenTexture();
+  void MakeTargets();
+  void BringWorldToScreen(Graphics& graphics);
 
   struct Meshes;
   std::vector<Camera*> _cameras;
@@ -90,7 +91,8 @@ class Rendering {
   bool _drawsForFeatures = true;
   bool _drawsAlways = false;
   bool _isRough = false;
-  Ptr<RenderTexture> _screen;
+  // What cameras draw into, and what lies over it; the same on most screens.
+  Ptr<RenderTexture> _world, _screen;
   std::unique_ptr<Meshes> _meshes;
   bool _isTimed = false;
   std::unique_ptr<DrawingTime> _time;

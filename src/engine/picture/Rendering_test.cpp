@@ -254,6 +254,29 @@ TEST_F(RenderingTest, FeaturesCopyAndBlurTheCamerasPicture) {
   EXPECT_EQ(At(-5, 5), kWhite);
 }
 
+// Tells how wide cameras are drawn, and what lies over them.
+struct Widths : RenderFeature {
+  void AddPasses(const Camera&, RenderPasses& passes) override {
+    passes.Add(RenderPassEvent::AfterOpaques, [this](RenderContext&) { Note(); });
+  }
+  void DrawOverScreen(RenderContext&) override { Note(); }
+  void Note() { widths.push_back(Graphics::Current().TargetWidth()); }
+  std::vector<int> widths;
+};
+
+TEST_F(RenderingTest, WideScreensShowTheWorldWithFewerPixels) {
+  Rendering::Current().SetRough(true);
+  Device::Current().screen.SetSize(1440, 1500);
+  AddCube({-5, 5, 10}, {10, 10, 1}, kRed);
+  const auto widths = New<Widths>();
+  Rendering::Current().AddFeature(widths);
+  for (int i = 0; i < 2; ++i) Draw();
+  EXPECT_EQ(widths->widths, (std::vector{1080, 1440, 1080, 1440}));
+  EXPECT_EQ(image.width, 1440);
+  EXPECT_EQ(image.At(300, 1200)[0], 255);
+  EXPECT_EQ(image.At(300, 300)[0], 0);
+}
+
 TEST_F(RenderingTest, FramesThatNobodyLooksAtAreNotDrawnButAnnounced) {
   const auto grab = New<Grab>();
   Rendering& rendering = Rendering::Current();

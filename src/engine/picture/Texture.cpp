@@ -161,7 +161,11 @@ void RenderTexture::MakeTargets(Graphics& graphics) {
     glBindFramebuffer(GL_FRAMEBUFFER, _samplesFrame);
     attach(_samplesColor, GL_RGBA8, GL_COLOR_ATTACHMENT0);
   }
-  if (_needs.depth) attach(_depth, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
+  if (_needs.depth) {
+    attach(_depth, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
+  } else if (_needs.stencil) {
+    attach(_depth, GL_STENCIL_INDEX8, GL_STENCIL_ATTACHMENT);
+  }
   const bool complete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
   glBindFramebuffer(GL_FRAMEBUFFER, before);
   if (!complete) throw NotSupportedError("The graphics driver can't draw into a texture.");
@@ -178,6 +182,15 @@ uint32_t RenderTexture::Finished(Graphics& graphics) {
   if (_frame == 0) MakeTargets(graphics);
   if (!std::exchange(_resolved, true)) graphics.Copy(_samplesFrame, _width, _height, _frame, _width, _height);
   return _frame;
+}
+
+void RenderTexture::Close(Graphics& graphics) {
+  Finished(graphics);
+  constexpr GLenum kBuffers[] = {GL_DEPTH_STENCIL_ATTACHMENT, GL_COLOR_ATTACHMENT0};
+  const uint32_t drawn = _samplesFrame != 0 ? _samplesFrame : _frame;
+  glBindFramebuffer(GL_FRAMEBUFFER, drawn);
+  glInvalidateFramebuffer(GL_FRAMEBUFFER, drawn == _samplesFrame ? 2 : 1, kBuffers);
+  glBindFramebuffer(GL_FRAMEBUFFER, graphics.TargetFrame());
 }
 
 uint32_t RenderTexture::Use(Graphics& graphics) {

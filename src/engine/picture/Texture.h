@@ -69,8 +69,9 @@ class Texture : public DataAsset {
 class RenderTexture : public Texture {
  public:
   struct Needs {
-    bool depth = false;  // with stencil
-    int samples = 1;     // for smooth edges
+    bool depth = false;    // with stencil
+    bool stencil = false;  // alone, for what has masks and no depth
+    int samples = 1;       // for smooth edges
   };
   RenderTexture(int width, int height) : RenderTexture(width, height, Needs()) {}
   RenderTexture(int width, int height, Needs needs);
@@ -81,6 +82,9 @@ class RenderTexture : public Texture {
   uint32_t Target(Graphics& graphics);
   // For copying: the frame buffer that has what was drawn, one colour for each pixel.
   uint32_t Finished(Graphics& graphics);
+  // The picture is done: its colours stay, and whoever draws into it anew clears it first. A phone's graphics card then
+  // never writes the rest to memory.
+  void Close(Graphics& graphics);
   // What was drawn, in main memory.
   Bitmap Read();
 
@@ -88,7 +92,7 @@ class RenderTexture : public Texture {
   void MakeTargets(Graphics& graphics);
 
   Needs _needs;
-  uint32_t _frame = 0, _samplesFrame = 0, _samplesColor = 0, _depth = 0;
+  uint32_t _frame = 0, _samplesFrame = 0, _samplesColor = 0, _depth = 0;  // or stencil alone
   bool _resolved = true;
 };
 
