@@ -25,6 +25,17 @@ TEST(AppTest, FixedStepsKeepUpWithTheTimeAndMakeUpForNoneThatWereOff) {
   EXPECT_EQ(steps, 7);
 }
 
+TEST(AppTest, APausedOneRunsFewFrames) {
+  App app;
+  app.SetPaused(true);
+  app.On(Stage::FrameEnd, [&] {
+    if (app.Time().frame >= 3) app.Quit();
+  });
+  const double begin = app.Clock().RealTime();
+  app.Run();
+  EXPECT_GT(app.Clock().RealTime() - begin, 0.25);
+}
+
 TEST(AppTest, GameTimeFollowsTheSlowestHoldInWhateverOrderTheyEnd) {
   TestApp test(0.1);
   const auto delta = [&] {

@@ -43,7 +43,11 @@ int RegionFace(std::string_view language) {
 }  // namespace
 
 void Font::Describe(TypeBuilder& type) {
-  type.Class<Font>().Base<DataAsset>().Field("language", &Font::_language).AfterRead(&Font::Open);
+  type.Class<Font>()
+      .Base<DataAsset>()
+      .Field("language", &Font::_language)
+      .Field("letters", &Font::_letters)
+      .AfterRead(&Font::Open);
 }
 
 Font::Font(std::string language, std::string file) : _language(std::move(language)), _file(std::move(file)) { Open(); }
@@ -51,6 +55,7 @@ Font::Font(std::string language, std::string file) : _language(std::move(languag
 const Ptr<Font>& Font::Default() { return App::Current().Static<DefaultFont>().font; }
 
 void Font::Open() {
+  if (_letters) _file = _letters->_file;
   auto& faces = App::Current().Static<Faces>();
   const auto add = [&](std::vector<FontFace*>& list, const std::string& path, int index = 0) {
     if (FontFace* face = faces.Open(path, index)) list.push_back(face);

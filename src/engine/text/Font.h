@@ -14,7 +14,7 @@ class FontFace;
 //
 // Every font ends with the system's faces for Latin, Greek, Cyrillic, Chinese, Japanese and Korean letters and for
 // signs. Its language, such as "en" or "zh-TW", chooses among the forms of a letter. A font file in content/ is a font
-// that asks its own letters first.
+// that asks its own letters first, and so does one whose field `letters` names such a font.
 class Font : public DataAsset {
  public:
   static void Describe(TypeBuilder& type);
@@ -38,6 +38,7 @@ class Font : public DataAsset {
   void Open();
 
   std::string _language, _file;
+  Ptr<Font> _letters;
   std::vector<FontFace*> _regular, _bold;
   float _ascent = 0, _descent = 0;
 };

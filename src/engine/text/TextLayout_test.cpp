@@ -179,7 +179,7 @@ TEST_F(TextLayoutTest, FontFilesOfContentAskTheirOwnLettersFirst) {
   std::filesystem::copy_file("/usr/share/fonts/truetype/noto/NotoSansSymbols2-Regular.ttf", folder / "Signs.ttf",
                              std::filesystem::copy_options::overwrite_existing);
   std::ofstream(folder / "Broken.ttf") << "no font";
-  std::ofstream(folder / "Japanese.asset.json") << R"({"type": "engine.Font", "language": "ja"})";
+  std::ofstream(folder / "Japanese.asset.json") << R"({"type": "engine.Font", "language": "ja", "letters": "Signs"})";
   Content::Current().Mount(folder);
   const auto signs = Content::Current().Load<Font>("Signs"), broken = Content::Current().Load<Font>("Broken");
   const auto japanese = Content::Current().Load<Font>("Japanese");
@@ -192,6 +192,7 @@ TEST_F(TextLayoutTest, FontFilesOfContentAskTheirOwnLettersFirst) {
   EXPECT_EQ(&broken->FaceOf(U'a', false), &Font::Default()->FaceOf(U'a', false));
   EXPECT_TRUE(test.Logged("Broken.ttf", LogKind::Warning));
   EXPECT_NE(&japanese->FaceOf(U'字', false), &Font::Default()->FaceOf(U'字', false));
+  EXPECT_EQ(&japanese->FaceOf(U'★', false), &signs->FaceOf(U'★', false));
 }
 
 }  // namespace
