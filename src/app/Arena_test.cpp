@@ -55,8 +55,10 @@ TEST_F(ArenaTest, EverybodyStandsStillInAPause) {
   EXPECT_NE(bodies(), before);
 }
 
-TEST_F(ArenaTest, WhatIsInTheWayCostsSpeed) {
+TEST_F(MeasuredArenaTest, WhatIsInTheWayCostsSpeed) {
+  Clear();  // whoever else is run over spares the next one
   Disarm();
+  Drive(true);
   const struct {
     const char* what;
     float speed;  // what is left of it
