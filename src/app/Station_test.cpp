@@ -85,11 +85,13 @@ TEST_F(NavigationTest, TheTrainDrivesForEverOrWaitsAtThePlatform) {
   TakePicture("station_chapter");
   const auto z = [] { return Train()->Transforms().root->Position().z; };
   const float start = z();
+  const auto all = Train()->Transforms().root->Owner().GetAllInChildren<ParticleSystem>();
   for (int i = 0; i < 30; ++i) {
     test.Seconds(1);
     // There is track, and land, as far as one sees behind the train and in front of it.
     EXPECT_LT(tiles.front()->Position().z + tiles.front()->TileMinPosition(), z() - 95);
     EXPECT_GT(tiles.back()->Position().z + tiles.back()->TileMaxPosition(), z() + 20);
+    for (const auto& each : all) EXPECT_TRUE(each->Name() != "BrakeLeft" || each->Count() == 0) << "it brakes";
   }
   EXPECT_NEAR(z() - start, 30 * 6.5f, 2);
   for (size_t i = 1; i < tiles.size(); ++i) {
@@ -105,7 +107,6 @@ TEST_F(NavigationTest, TheTrainDrivesForEverOrWaitsAtThePlatform) {
   test.Seconds(2);
   const auto camera = [&] { return Camera::Main()->Transform().Position().z - z(); };
   const float view = camera();
-  const auto all = Train()->Transforms().root->Owner().GetAllInChildren<ParticleSystem>();
   const Ref<ParticleSystem> smoke = *std::ranges::find(all, "Smoke", [](const auto& each) { return each->Name(); });
   float before = 0;
   for (int i = 0; i < 3000 && z() > before; ++i) {

@@ -74,6 +74,11 @@ void RailwayDependentFollower::DoUpdate(float linearPosition, float delta) {
     _beginSearcher = _endSearcher = _centerSearcher = RailwaySearcher(RailwaysController::Current());
   }
   const float position = linearPosition + _linearOffset - _lag;
+  // Distances on a track that was joined anew are others; it rolls on as before.
+  const int track = RailwaysController::Current()->Cache()->version;
+  if (std::exchange(_track, track) != track && _previousLinearPosition) {
+    _previousLinearPosition = position - _previousLinearSpeed.value_or(0) * delta;
+  }
   const auto change = [delta](std::optional<float>& previous, float value) {
     const float before = std::exchange(previous, value).value_or(value);
     return delta > 0 ? (value - before) / delta : 0;

@@ -57,6 +57,7 @@ class RailwayDependentFollower : public engine::Component {
   engine::Ref<EntityRailsMovement> _entityRailsMovement;
   RailwaySearcher _beginSearcher, _endSearcher, _centerSearcher;
   std::optional<float> _previousLinearPosition, _previousLinearSpeed;
+  int _track = 0;  // the version on which that was
 };
 
 }  // namespace vantor
