@@ -6,6 +6,7 @@
 #include "engine/content/TemplateReader.h"
 #include "engine/input/Input.h"
 #include "engine/input/ScreenReader.h"
+#include "engine/interface/EventSystem.h"
 #include "engine/picture/Rendering.h"
 #include "engine/system/Device.h"
 #include "entities/simulation/SimulationService.h"
@@ -166,6 +167,17 @@ TEST_F(MarketPageTest, AnAdThatWouldBeRefusedIsNotOffered) {
   game.Pass(std::chrono::hours(1));
   EXPECT_EQ(watch(), 1);
   EXPECT_EQ(game.Count("ad_parts"), 2);
+}
+
+TEST_F(MarketPageTest, AWideWindowAlsoScrollsBesideTheOffers) {
+  Device::Current().screen.SetSize(2560, 1440);
+  Open();
+  for (const float x : {100.f, 1280.f, 2460.f}) {
+    const std::vector<PointerHit> hits = EventSystem::Current().FindAt({x, 700});
+    ASSERT_FALSE(hits.empty());
+    const Ref<SceneObject> list = FindPointerHandler(hits[0].object, PointerEventKind::Scroll);
+    EXPECT_TRUE(list && list->Name() == "Offers") << x;
+  }
 }
 
 TEST_F(MarketPageTest, ASectionWithDailyGoodsCountsDownToTheNextDay) {
