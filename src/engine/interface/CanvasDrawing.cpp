@@ -17,7 +17,7 @@ namespace engine {
 
 namespace {
 
-enum class Kind : uint8_t { Other, Graphic, Group, Canvas, RectMask, Mask };
+enum class Kind : uint8_t { Other, Graphic, Group, Canvas, RectMask };
 
 // What a component is to a canvas. Asked for each component of a tree that changed, so each class is looked at once.
 Kind KindOf(Component& component) {
@@ -31,7 +31,6 @@ Kind KindOf(Component& component) {
     if (dynamic_cast<CanvasGroup*>(&component) != nullptr) entry->second = Kind::Group;
     if (dynamic_cast<Canvas*>(&component) != nullptr) entry->second = Kind::Canvas;
     if (dynamic_cast<RectMask*>(&component) != nullptr) entry->second = Kind::RectMask;
-    if (dynamic_cast<Mask*>(&component) != nullptr) entry->second = Kind::Mask;
   }
   return entry->second;
 }
@@ -52,11 +51,10 @@ uint32_t Faded(uint32_t color, float alpha) {
 
 // --- the objects ---
 
-void CanvasDrawing::Walk(Transform& transform, int parent, uint8_t maskDepth) {
+void CanvasDrawing::Walk(Transform& transform, int parent) {
   SceneObject& object = transform.Owner();
   if (!object.IsActive()) return;
   Node node{.transform = &transform, .parent = parent};
-  const Mask* mask = nullptr;
   const bool isRect = &transform.Type() == &TypeInfoOf<RectTransform>();
   for (Component* component : object.Components()) {
     const Kind kind = KindOf(*component);
@@ -76,29 +74,14 @@ void CanvasDrawing::Walk(Transform& transform, int parent, uint8_t maskDepth) {
       case Kind::RectMask:
         node.clips = isRect;
         break;
-      case Kind::Mask:
-        mask = static_cast<Mask*>(component);
-        break;
       case Kind::Canvas:
       case Kind::Other:
         break;
     }
   }
-  node.shapes = mask != nullptr && node.graphic != nullptr;
-  node.hidden = node.shapes && !mask->ShowsGraphic();
-  node.maskDepth = maskDepth;
-  const auto add = [this](Node& added, Role role) {
-    added.role = role;
-    _nodes.push_back(added);
-    return static_cast<int>(_nodes.size()) - 1;
-  };
-  if (node.shapes) {
-    add(node, Role::EnterMask);
-    node.maskDepth = ++maskDepth;
-  }
-  const int index = add(node, Role::Draw);
-  for (Transform* child : transform.Children()) Walk(*child, index, maskDepth);
-  if (node.shapes) add(node, Role::LeaveMask);
+  const auto index = static_cast<int>(_nodes.size());
+  _nodes.push_back(node);
+  for (Transform* child : transform.Children()) Walk(*child, index);
 }
 
 void CanvasDrawing::InheritGroup(Node& node, const CanvasGroup& group, const Node& parent) {
@@ -151,7 +134,7 @@ void CanvasDrawing::UpdateNodes() {
   if (_nodes.empty() || top.StructureRevision() != _structure) {
     _structure = top.StructureRevision();
     _nodes.clear();
-    Walk(top, -1, 0);
+    Walk(top, -1);
     _laidOut = false;
   }
   const Node above = Above();
@@ -163,19 +146,13 @@ bool CanvasDrawing::IsIn(const Node& node, Vector2 point) const {
   return local && node.graphic->Contains(*local);
 }
 
-bool CanvasDrawing::IsMasked(const Node& node, Vector2 point) const {
-  if (!node.graphic->IsMaskable()) return false;
-  if (node.clip.on && !node.clip.area.Contains(point)) return true;
-  for (int at = node.parent; at >= 0; at = _nodes[static_cast<size_t>(at)].parent) {
-    const Node& above = _nodes[static_cast<size_t>(at)];
-    if (above.shapes && !IsIn(above, point)) return true;
-  }
-  return false;
+bool CanvasDrawing::IsMasked(const Node& node, Vector2 point) {
+  return node.graphic->IsMaskable() && node.clip.on && !node.clip.area.Contains(point);
 }
 
 bool CanvasDrawing::TakesPointer(const Node& node, Vector2 point) const {
-  return node.role == Role::Draw && node.graphic != nullptr && node.graphic->TakesPointers() && node.takesPointers &&
-         !node.graphic->IsDying() && IsIn(node, point) && !IsMasked(node, point);
+  return node.graphic != nullptr && node.graphic->TakesPointers() && node.takesPointers && !node.graphic->IsDying() &&
+         IsIn(node, point) && !IsMasked(node, point);
 }
 
 void CanvasDrawing::FindAt(Vector2 point, const std::function<void(Graphic&)>& found) {
@@ -202,7 +179,7 @@ std::optional<bool> CanvasDrawing::Shows(const Graphic& graphic, Vector2 point) 
 void CanvasDrawing::ForEachShown(const std::function<void(Graphic&)>& function) {
   UpdateNodes();
   for (const Node& node : _nodes) {
-    if (!IsShown(node) || node.role != Role::Draw || node.graphic->Alpha() <= 0 || node.graphic->IsDying()) continue;
+    if (!IsShown(node) || node.graphic->Alpha() <= 0 || node.graphic->IsDying()) continue;
     const Rect place = BoundsOf(node.matrix, node.graphic->RectTransform()->Rect());
     if (node.clip.on && node.graphic->IsMaskable() && !node.clip.area.Overlaps(place)) continue;
     function(*node.graphic);
@@ -228,12 +205,7 @@ InterfaceBatch::Piece CanvasDrawing::PieceOf(const Node& node, const GraphicMesh
   const size_t end = part + 1 < mesh.parts.size() ? mesh.parts[part + 1].firstIndex : mesh.indices.size();
   InterfaceBatch::Piece piece{.indexCount = end - from.firstIndex, .picture = from.picture, .glyphs = from.glyphs};
   piece.material = node.graphic->Material();
-  if (!node.graphic->IsMaskable() && node.role == Role::Draw) return piece;
-  if (node.clip.on) piece.clip = node.clip.area;
-  piece.maskDepth = node.maskDepth;
-  if (node.maskDepth > 0) piece.mask = Stencil::Inside;
-  if (node.role == Role::EnterMask) piece.mask = Stencil::Enter;
-  if (node.role == Role::LeaveMask) piece.mask = Stencil::Leave;
+  if (node.clip.on && node.graphic->IsMaskable()) piece.clip = node.clip.area;
   return piece;
 }
 
@@ -248,18 +220,9 @@ void CanvasDrawing::PutVertices(const Node& node, const GraphicMesh& mesh) {
                     m[0][2] * p.x + m[1][2] * p.y + m[2][2] * p.z + m[3][2]};
     _min = {std::min(_min.x, to->position.x), std::min(_min.y, to->position.y), std::min(_min.z, to->position.z)};
     _max = {std::max(_max.x, to->position.x), std::max(_max.y, to->position.y), std::max(_max.z, to->position.z)};
-    if (node.role != Role::Draw) {
-      // A mask has the same shape however faint it is.
-      to->color = vertex.color >> 24 != 0 ? vertex.color | 0xff000000 : vertex.color;
-    } else if (node.alpha < 1) {
-      to->color = Faded(vertex.color, node.alpha);
-    }
+    if (node.alpha < 1) to->color = Faded(vertex.color, node.alpha);
     ++to;
   }
-}
-
-bool CanvasDrawing::IsShown(const Node& node) {
-  return node.graphic != nullptr && (node.role != Role::Draw || (node.alpha > 0 && !node.hidden));
 }
 
 void CanvasDrawing::Append(Node& node) {

@@ -31,7 +31,6 @@ class CanvasDrawing {
   void ForEachShown(const std::function<void(Graphic&)>& function);
 
  private:
-  enum class Role : uint8_t { Draw, EnterMask, LeaveMask };
   struct Clip {
     bool on = false;
     Rect area;  // in the canvas's coordinates
@@ -41,12 +40,8 @@ class CanvasDrawing {
   struct Node {
     // What it is; valid until the structure changes.
     Transform* transform;
-    int parent;  // the first node has none
-    Role role = Role::Draw;
-    uint8_t maskDepth = 0;
-    bool clips = false;   // its rectangle bounds what is below
-    bool shapes = false;  // its graphic does
-    bool hidden = false;  // its graphic is only there to be touched
+    int parent;          // the first node has none
+    bool clips = false;  // its rectangle bounds what is below
     CanvasGroup* group = nullptr;
     Graphic* graphic = nullptr;
 
@@ -69,16 +64,16 @@ class CanvasDrawing {
 
   void UpdateNodes();
   static void InheritGroup(Node& node, const CanvasGroup& group, const Node& parent);
-  void Walk(Transform& transform, int parent, uint8_t maskDepth);
+  void Walk(Transform& transform, int parent);
   void Inherit(Node& node, const Node& parent);
   // What groups above the canvas hand down to it.
   Node Above() const;
 
   bool IsIn(const Node& node, Vector2 point) const;
-  bool IsMasked(const Node& node, Vector2 point) const;
+  static bool IsMasked(const Node& node, Vector2 point);
   bool TakesPointer(const Node& node, Vector2 point) const;
 
-  static bool IsShown(const Node& node);
+  static bool IsShown(const Node& node) { return node.graphic != nullptr && node.alpha > 0; }
   void LayOut();
   void Append(Node& node);
   // Puts new triangles in the place of the old ones. False when they don't fit there.

@@ -21,8 +21,6 @@ struct Seen {
   Vector3 places[3];
   uint32_t colors[3];
   std::optional<Rect> clip;
-  Stencil mask;
-  int maskDepth;
   friend bool operator==(const Seen&, const Seen&) = default;
 };
 
@@ -31,7 +29,7 @@ std::vector<Seen> SeenIn(const InterfaceBatch& batch) {
   size_t index = 0;
   for (const InterfaceBatch::Piece& piece : batch.pieces) {
     for (const size_t end = index + piece.indexCount; index < end; index += 3) {
-      Seen triangle{{}, {}, piece.clip, piece.mask, piece.maskDepth};
+      Seen triangle{{}, {}, piece.clip};
       uint32_t alpha = 0;
       for (size_t i = 0; i < 3; ++i) {
         const InterfaceVertex& vertex = batch.vertices[batch.indices[index + i]];
@@ -59,7 +57,7 @@ TEST(CanvasDrawing, TakesOverEveryChange) {
     const bool isCanvas = object == &screen.canvas->Owner();
     const Ref<Graphic> graphic = object->Get<Graphic>();
     const Ref<CanvasGroup> group = object->Get<CanvasGroup>();
-    const int what = random.Range(0, 18);
+    const int what = random.Range(0, 17);
     if (what < 4 && objects.size() < 40) {
       RectTransform& rect =
           screen.AddRect("x", {number(500), number(500), number(300), number(300)}, &object->Transform());
@@ -90,20 +88,14 @@ TEST(CanvasDrawing, TakesOverEveryChange) {
       } else {
         object->Add<RectMask>();
       }
-    } else if (what == 13 && graphic) {
-      if (const auto mask = object->Get<Mask>()) {
-        mask->SetShowsGraphic(!mask->ShowsGraphic());
-      } else {
-        object->Add<Mask>();
-      }
-    } else if (what == 14 && !isCanvas) {
+    } else if (what == 13 && !isCanvas) {
       object->Transform().SetSiblingIndex(random.Range(0, 4));
-    } else if (what == 15 && !isCanvas) {
+    } else if (what == 14 && !isCanvas) {
       const Ref<SceneObject> parent = pick();
       if (!parent->Transform().IsChildOf(object->Transform())) object->Transform().SetParent(&parent->Transform());
-    } else if (what == 16 && !isCanvas && objects.size() > 25) {
+    } else if (what == 15 && !isCanvas && objects.size() > 25) {
       DestroyNow(object);
-    } else if (const auto label = object->Get<Label>(); what == 17 && label) {
+    } else if (const auto label = object->Get<Label>(); what == 16 && label) {
       label->SetText(std::to_string(random.Range(0, 100000)));
     }
     if (random.Range(0, 3) == 0) continue;  // sometimes several changes come together

@@ -119,25 +119,9 @@ TEST_F(CanvasTest, GroupsFadeAndMasksHide) {
   Draw();
   EXPECT_EQ(At(150, 200), (Rgb{10, 0, 0}));
   EXPECT_EQ(At(250, 200), (Rgb{0, 0, 0}));
-
-  // Round corners cut off what lies in them.
-  RoundedImage& disc = screen.Add<RoundedImage>("disc", kSquare);
-  disc.SetRadius(100);
-  disc.Owner().Add<Mask>().SetShowsGraphic(false);
-  image.Transform().SetParent(&disc.Transform());
-  Draw();
-  EXPECT_EQ(At(200, 200), (Rgb{10, 0, 0}));
-  EXPECT_EQ(At(110, 110), (Rgb{0, 0, 0}));
-  const auto half = New<Texture>(2, 1);
-  half->SetPixels(0, 0, 2, 1, std::vector<uint8_t>{255, 255, 255, 255, 0, 0, 0, 0}.data(), 8);
-  disc.SetSprite(New<Sprite>(half));
-  disc.SetAlpha(0.2f);
-  Draw();
-  EXPECT_EQ(At(130, 200), (Rgb{10, 0, 0}));
-  EXPECT_EQ(At(270, 200), (Rgb{0, 0, 0}));
   image.SetMaskable(false);
   Draw();
-  EXPECT_EQ(At(110, 110), (Rgb{10, 0, 0}));
+  EXPECT_EQ(At(250, 200), (Rgb{10, 0, 0}));
 }
 
 TEST_F(CanvasTest, UploadsOnlyWhatChanged) {

@@ -148,7 +148,7 @@ TEST(Sample, ShowsOneOfEverything) {
   RectTransform& list = MakeRect("List", column, {0, 0}, {1, 1}, {});
   list.Owner().Add<LayoutElement>().SetHeight({.minimum = 300, .flexible = 1});
   Panel(list, Hex(0x1b2240), 40);
-  list.Owner().Add<Mask>();
+  list.Owner().Add<RectMask>();
   RectTransform& content = MakeRect("Content", list, {0, 1}, {1, 1}, {0, 0});
   content.SetPivot({0.5f, 1});
   auto& rows = content.Owner().Add<VerticalLayout>();

@@ -19,7 +19,7 @@ namespace engine {
 
 void RegisterInterfaceTypes() {
   TypeRegistry& types = TypeRegistry::Current();
-  types.Add<Canvas, CanvasGroup, RectMask, Mask>();
+  types.Add<Canvas, CanvasGroup, RectMask>();
   types.Add<Image, RoundedImage, TextureImage, Label, Shadow, Outline, GradientEffect>();
   types.Add<HorizontalLayout, VerticalLayout, GridLayout, LayoutElement, ContentFitter>();
   types.Add<Button, Toggle, Slider, ScrollView, Dropdown, TextField, PointerTrigger>();

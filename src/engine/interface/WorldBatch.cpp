@@ -12,12 +12,11 @@ namespace {
 
 constexpr size_t kSmall = 1000;  // vertices that are sooner copied than drawn by themselves
 
-// Clips, masks and materials may count on the canvas's own coordinates.
+// Clips and materials may count on the canvas's own coordinates.
 bool CanJoin(const InterfaceBatch& batch) {
   return batch.vertices.size() <= kSmall &&
-         std::none_of(batch.pieces.begin(), batch.pieces.end(), [](const InterfaceBatch::Piece& piece) {
-           return piece.clip || piece.mask != Stencil::Off || piece.material;
-         });
+         std::none_of(batch.pieces.begin(), batch.pieces.end(),
+                      [](const InterfaceBatch::Piece& piece) { return piece.clip || piece.material; });
 }
 
 }  // namespace

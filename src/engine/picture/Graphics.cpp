@@ -32,14 +32,6 @@ void ApplyDepthTest(DepthTest test) {
   glDepthFunc(kFunctions[static_cast<int>(test)]);
 }
 
-void ApplyStencil(Stencil use, uint8_t depth) {
-  Switch(GL_STENCIL_TEST, use != Stencil::Off);
-  if (use == Stencil::Off) return;
-  glStencilFunc(GL_EQUAL, depth, 0xff);
-  constexpr GLenum kOperations[] = {GL_KEEP, GL_KEEP, GL_INCR, GL_DECR};
-  glStencilOp(GL_KEEP, GL_KEEP, kOperations[static_cast<int>(use)]);
-}
-
 struct Holder {
   Ptr<Graphics> graphics = New<Graphics>();
 };
@@ -70,7 +62,7 @@ Graphics::Graphics() {
   glFrontFace(GL_CW);
   glPolygonOffset(1.5f, 2);
   // The driver's first state and this one agree from here on.
-  _state = {.blend = Blend::Add, .cull = Cull::Front, .depth = DepthTest::Greater, .stencil = Stencil::Leave};
+  _state = {.blend = Blend::Add, .cull = Cull::Front, .depth = DepthTest::Greater};
   _state.depthBias = true;
   SetState({});
 }
@@ -134,9 +126,6 @@ void Graphics::SetState(const RenderState& state) {
     const GLboolean on = state.writeColor;
     glColorMask(on, on, on, on);
   }
-  if (state.stencil != _state.stencil || state.maskDepth != _state.maskDepth) {
-    ApplyStencil(state.stencil, state.maskDepth);
-  }
   if (state.depthBias != _state.depthBias) Switch(GL_POLYGON_OFFSET_FILL, state.depthBias);
   _state = state;
 }
@@ -150,7 +139,7 @@ void Graphics::Clear(const Color* color, bool depth) {
     glClearColor(color->r * color->a, color->g * color->a, color->b * color->a, color->a);
     what |= GL_COLOR_BUFFER_BIT;
   }
-  if (depth) what |= GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT;
+  if (depth) what |= GL_DEPTH_BUFFER_BIT;
   if (what != 0) glClear(what);
 }
 

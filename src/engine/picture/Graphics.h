@@ -14,8 +14,6 @@ class Texture;
 enum class Blend : uint8_t { Off, Alpha, Add, Multiply };  // of colours multiplied with alpha
 enum class Cull : uint8_t { Off, Back, Front };
 enum class DepthTest : uint8_t { Always, Less, LessOrEqual, Greater };
-// Nested masks count in the stencil buffer: drawing inside a mask needs its depth there.
-enum class Stencil : uint8_t { Off, Inside, Enter, Leave };
 
 // How pixels reach the target.
 struct RenderState {
@@ -24,8 +22,6 @@ struct RenderState {
   DepthTest depth = DepthTest::LessOrEqual;
   bool writeDepth = true;
   bool writeColor = true;
-  Stencil stencil = Stencil::Off;
-  uint8_t maskDepth = 0;
   bool depthBias = false;  // pushes surfaces away a little, for shadow maps
 
   friend bool operator==(const RenderState&, const RenderState&) = default;

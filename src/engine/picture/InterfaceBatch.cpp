@@ -40,8 +40,8 @@ void InterfaceBatch::ListCalls() {
     Call* last = _calls.empty() ? nullptr : &_calls.back();
     const auto joins = [&] {
       const Piece& look = pieces[last->look];
-      return look.material == piece.material && look.clip == piece.clip && look.mask == piece.mask &&
-             look.maskDepth == piece.maskDepth && CanShare(pieces[last->picture].picture, piece.picture) &&
+      return look.material == piece.material && look.clip == piece.clip &&
+             CanShare(pieces[last->picture].picture, piece.picture) &&
              CanShare(pieces[last->glyphs].glyphs, piece.glyphs);
     };
     if (last != nullptr && joins()) {
@@ -107,15 +107,9 @@ void InterfaceBatch::Draw(Graphics& graphics, const Matrix4& matrix, bool depthT
     const Material& material = look.material ? *look.material : *StandardMaterials::Current().interface;
     globals.SetTexture(kPicture, pieces[call.picture].picture);
     globals.SetTexture(kGlyphs, pieces[call.glyphs].glyphs);
-    // What is hardly there is no part of a mask.
-    const bool isMask = look.mask == Stencil::Enter || look.mask == Stencil::Leave;
-    globals.SetFloat("_MaskEdge", isMask ? 0.5f : 0);
     if (!material.GetShader()->Use(graphics, 0, material)) continue;
     RenderState state = material.GetShader()->Passes()[0].state;
     if (depthTest) state.depth = DepthTest::LessOrEqual;
-    state.stencil = look.mask;
-    state.maskDepth = look.maskDepth;
-    state.writeColor = !isMask;
     graphics.SetState(state);
     SetClip(graphics, look, matrix);
     SetNumbers(material);

@@ -33,13 +33,11 @@ class InterfaceBatch : public Shared {
  public:
   // Triangles with the same look.
   struct Piece {
-    size_t indexCount = 0;        // the next ones in `indices`
-    Ptr<Texture> picture;         // for images
-    Ptr<Texture> glyphs;          // for letters
-    Ptr<Material> material;       // none for the usual one; its shader takes input of the interface
-    std::optional<Rect> clip;     // in the batch's coordinates; nothing outside of it is drawn
-    Stencil mask = Stencil::Off;  // Enter and Leave draw only into the mask; pieces between them have Inside
-    uint8_t maskDepth = 0;        // how many masks are entered where it is drawn
+    size_t indexCount = 0;     // the next ones in `indices`
+    Ptr<Texture> picture;      // for images
+    Ptr<Texture> glyphs;       // for letters
+    Ptr<Material> material;    // none for the usual one; its shader takes input of the interface
+    std::optional<Rect> clip;  // in the batch's coordinates; nothing outside of it is drawn
   };
 
   std::vector<InterfaceVertex> vertices;

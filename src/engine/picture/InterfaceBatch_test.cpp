@@ -173,33 +173,13 @@ TEST_F(InterfaceBatchTest, DrawsTextsAndTakesOverNewLetters) {
   EXPECT_LT(wide, 10000);
 }
 
-TEST_F(InterfaceBatchTest, ClipsAndMasks) {
+TEST_F(InterfaceBatchTest, Clips) {
   Add(kAll, kRed).clip = Rect{4, 4, 4, 4};
   Draw();
   EXPECT_EQ(At(4, 4), (Rgb{100, 0, 0}));
   EXPECT_EQ(At(7, 7), (Rgb{100, 0, 0}));
   EXPECT_EQ(At(8, 7), (Rgb{0, 0, 0}));
   EXPECT_EQ(At(3, 4), (Rgb{0, 0, 0}));
-
-  // A mask within a mask shows only where both are.
-  Clear();
-  const auto masked = [](InterfaceBatch::Piece& piece, Stencil mask, uint8_t depth) {
-    piece.mask = mask;
-    piece.maskDepth = depth;
-  };
-  masked(Add({0, 0, 8, 16}, kWhite), Stencil::Enter, 0);
-  masked(Add({0, 0, 16, 8}, kWhite), Stencil::Enter, 1);
-  masked(Add(kAll, {0, 1, 0, 1}), Stencil::Inside, 2);
-  masked(Add({0, 0, 16, 8}, kWhite), Stencil::Leave, 2);
-  masked(Add({0, 0, 4, 16}, {0, 0, 1, 1}), Stencil::Inside, 1);
-  masked(Add({0, 0, 8, 16}, kWhite), Stencil::Leave, 1);
-  Add({15, 0, 1, 16}, kRed);
-  Draw();
-  EXPECT_EQ(At(6, 2), (Rgb{0, 100, 0}));
-  EXPECT_EQ(At(6, 12), (Rgb{0, 0, 0}));
-  EXPECT_EQ(At(12, 2), (Rgb{0, 0, 0}));
-  EXPECT_EQ(At(2, 12), (Rgb{0, 0, 100}));
-  EXPECT_EQ(At(15, 12), (Rgb{100, 0, 0}));
 }
 
 }  // namespace

@@ -113,7 +113,7 @@ void Rendering::MakeTargets() {
     _world = _screen = New<RenderTexture>(width, height, needs);
   } else {
     _world = New<RenderTexture>(width * kMostAcross / across, height * kMostAcross / across, needs);
-    _screen = New<RenderTexture>(width, height, RenderTexture::Needs{.stencil = true});
+    _screen = New<RenderTexture>(width, height);
   }
 }
 

@@ -209,10 +209,7 @@ std::string Shader::Preamble(bool vertex, const ShaderPass& pass) const {
   if (vertex) {
     text += fmt::format("void Vertex();\nvoid main() {{\n{}  Vertex();\n}}\n", copies);
   } else {
-    text += "out vec4 result;\nvec4 Fragment();\n";
-    text += _source.input == ShaderInput::Interface
-                ? "uniform float _MaskEdge;\nvoid main() { result = Fragment(); if (result.a < _MaskEdge) discard; }\n"
-                : "void main() { result = Fragment(); }\n";
+    text += "out vec4 result;\nvec4 Fragment();\nvoid main() { result = Fragment(); }\n";
   }
   return text + "#line 1\n";
 }

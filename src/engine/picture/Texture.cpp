@@ -161,11 +161,7 @@ void RenderTexture::MakeTargets(Graphics& graphics) {
     glBindFramebuffer(GL_FRAMEBUFFER, _samplesFrame);
     attach(_samplesColor, GL_RGBA8, GL_COLOR_ATTACHMENT0);
   }
-  if (_needs.depth) {
-    attach(_depth, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
-  } else if (_needs.stencil) {
-    attach(_depth, GL_STENCIL_INDEX8, GL_STENCIL_ATTACHMENT);
-  }
+  if (_needs.depth) attach(_depth, GL_DEPTH_COMPONENT24, GL_DEPTH_ATTACHMENT);
   const bool complete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
   glBindFramebuffer(GL_FRAMEBUFFER, before);
   if (!complete) throw NotSupportedError("The graphics driver can't draw into a texture.");
@@ -186,7 +182,7 @@ uint32_t RenderTexture::Finished(Graphics& graphics) {
 
 void RenderTexture::Close(Graphics& graphics) {
   Finished(graphics);
-  constexpr GLenum kBuffers[] = {GL_DEPTH_STENCIL_ATTACHMENT, GL_COLOR_ATTACHMENT0};
+  constexpr GLenum kBuffers[] = {GL_DEPTH_ATTACHMENT, GL_COLOR_ATTACHMENT0};
   const uint32_t drawn = _samplesFrame != 0 ? _samplesFrame : _frame;
   glBindFramebuffer(GL_FRAMEBUFFER, drawn);
   glInvalidateFramebuffer(GL_FRAMEBUFFER, drawn == _samplesFrame ? 2 : 1, kBuffers);

@@ -69,9 +69,8 @@ class Texture : public DataAsset {
 class RenderTexture : public Texture {
  public:
   struct Needs {
-    bool depth = false;    // with stencil
-    bool stencil = false;  // alone, for what has masks and no depth
-    int samples = 1;       // for smooth edges
+    bool depth = false;
+    int samples = 1;  // for smooth edges
   };
   RenderTexture(int width, int height) : RenderTexture(width, height, Needs()) {}
   RenderTexture(int width, int height, Needs needs);
@@ -92,7 +91,7 @@ class RenderTexture : public Texture {
   void MakeTargets(Graphics& graphics);
 
   Needs _needs;
-  uint32_t _frame = 0, _samplesFrame = 0, _samplesColor = 0, _depth = 0;  // or stencil alone
+  uint32_t _frame = 0, _samplesFrame = 0, _samplesColor = 0, _depth = 0;
   bool _resolved = true;
 };
 
