@@ -86,7 +86,9 @@ Task<AsyncResult> AdController::AttemptToLoadAd(int attempt, CancellationToken t
   if (token.IsCancellationRequested()) co_return AsyncResult::FAILED_RETRYABLE;  // others go on from here
   data->response = std::move(response);
   co_await Delay(kLoadSettles, token);
-  co_return IsProviderAdLoaded() ? AsyncResult::SUCCEEDED : AsyncResult::FAILED_RETRYABLE;
+  // One that came after the provider had said no: it says yes when it is asked again.
+  const bool isToldMissing = IsOwnAdLoaded() && data->Status() != AD_STATUS::SUCCEEDED;
+  co_return IsProviderAdLoaded() && !isToldMissing ? AsyncResult::SUCCEEDED : AsyncResult::FAILED_RETRYABLE;
 }
 
 // --- displays ---

@@ -39,6 +39,7 @@ class AdController : public engine::Shared {
   virtual bool IsAdReady() const;
   // An ad of this type is loaded, or one that may take its place.
   virtual bool IsProviderAdLoaded() const = 0;
+  virtual bool IsOwnAdLoaded() const { return IsProviderAdLoaded(); }
 
   // The way of every display: skipped for free or for a price where the placement allows that, and else shown. While
   // another one runs, that one's record is the answer, and the given one is never shown.

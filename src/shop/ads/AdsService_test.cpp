@@ -340,6 +340,14 @@ TEST_F(AdsServiceTest, AResetEndsTheLoadingAndTheNextProviderBeginsAnew) {
   EXPECT_TRUE(ads.IsAdReady(AD_TYPE::REWARDED));
 }
 
+TEST_F(AdsServiceTest, AnAdThatComesAfterTheProviderHasSaidNoIsOffered) {
+  provider->rewarded.load.emplace().SetResult(AdResponse::Failure(500, "NO_FILL", "No fill"));
+  ads.DefineAdProvider(provider).Forget();
+  provider->rewarded.load.reset();
+  test.Seconds(1);
+  EXPECT_TRUE(ads.IsAdReady(AD_TYPE::REWARDED));
+}
+
 TEST_F(AdsServiceTest, OfflineTheFirstAdsWaitForTheNetwork) {
   provider->needsNetwork = true;
   Define();

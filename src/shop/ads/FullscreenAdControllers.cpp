@@ -73,7 +73,7 @@ bool RewardedAdController::IsAdReady() const {
 }
 
 bool RewardedAdController::IsProviderAdLoaded() const {
-  return shared.provider->IsRewardedReady() || (FallsToInterstitial() && _interstitials->IsProviderAdLoaded());
+  return IsOwnAdLoaded() || (FallsToInterstitial() && _interstitials->IsProviderAdLoaded());
 }
 
 Ptr<AbstractAdMechanism> RewardedAdController::GetAdMechanismForDisplay(AdDisplayData& data) {

@@ -50,6 +50,7 @@ class RewardedAdController : public FullscreenAdController {
 
   bool IsAdReady() const override;
   bool IsProviderAdLoaded() const override;
+  bool IsOwnAdLoaded() const override { return shared.provider->IsRewardedReady(); }
 
  protected:
   engine::Task<> DisplayAd(engine::Ptr<AdDisplayData> data) override;

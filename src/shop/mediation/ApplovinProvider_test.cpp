@@ -252,7 +252,13 @@ TEST_F(ApplovinProviderTest, WhateverHappensNothingStaysHeldAndNothingIsPaidUnea
   const SavedTogether onlyAtTheEnd;  // the disk would take most of the time
   Random random(33);
   const auto chance = [&](int one) { return random.Range(0, one) == 0; };
-  int paid = 0, shown = 0;
+  int paid = 0, shown = 0, forced = 0;
+  const auto stopWaiting = [&forced] {
+    const auto screen = SceneWorld::Current().FindFirst<WaitingForRewardScreenScript>();
+    if (!screen) return;
+    ++forced;
+    screen->OnGetRewardClick();
+  };
   for (int step = 0; step < 100'000; ++step) {
     if (chance(20)) {
       sdk->script = {.loadDelay = random.Range(0, 20) / 10.0,
@@ -269,14 +275,22 @@ TEST_F(ApplovinProviderTest, WhateverHappensNothingStaysHeldAndNothingIsPaidUnea
       ad.OnDone([&paid, ad] { paid += ad.Result() == AD_STATUS::SUCCEEDED ? 1 : 0; });
     }
     if (chance(80) && ads.IsAdReady(AD_TYPE::INTERSTITIAL)) ads.ShowInterstitial(TransactionContext("any")).Forget();
+    if (chance(400)) sdk->Expire(AD_TYPE::REWARDED);
+    if (chance(1000)) stopWaiting();
     if (chance(2000)) Restart();
     if (chance(10)) test.Frames();
   }
+  EXPECT_GT(paid, 100) << "of " << shown;
+  EXPECT_LE(paid, sdk->earned + forced);
+  sdk->script = {};
+  for (int i = 0; i < 20; ++i) {
+    test.Seconds(5);
+    stopWaiting();
+  }
+  EXPECT_TRUE(ads.IsAdReady(AD_TYPE::REWARDED)) << "whatever was before";
   Restart();
   test.Seconds(1);
   ExpectQuiet();
-  EXPECT_GT(paid, 100) << "of " << shown;
-  EXPECT_LE(paid, sdk->earned);
 }
 
 }  // namespace
