@@ -9,6 +9,7 @@
 #include "engine/interface/EventSystem.h"
 #include "engine/picture/Rendering.h"
 #include "engine/system/Device.h"
+#include "engine/system/Testing.h"
 #include "entities/simulation/SimulationService.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "progress/missions/Testing.h"
@@ -18,6 +19,7 @@
 #include "shop/views/ShopPageView.h"
 #include "ui/buttons/GameButton.h"
 #include "ui/views/GenericPageView.h"
+#include "ui/views/GenericPopupView.h"
 #include "world/scenery/RenderingService.h"
 
 namespace vantor {
@@ -278,6 +280,83 @@ TEST_F(MarketPageTest, APurchaseInALeavingPopupHoldsNoOtherPopups) {
   EXPECT_EQ(store->asked, 1);
   Tap("Card_crate/Info");
   EXPECT_TRUE(ui->Popups().IsPopupShown());
+}
+
+TEST_F(MarketPageTest, AFingerThatComesTooLateBuysNothingThatHasGone) {
+  Open();
+  Tap("CountedPrice_hamperStore");
+  const Vector2 price = ScreenReader::Current().findElement("OfferPopup/Panel/Prices/CountedPrice_hamperStore").value();
+  Touch(price);
+  while (game.Count("stamps_small") == 0) game.test.Frames();
+  Touch(price);
+  game.test.Seconds(1);
+  EXPECT_EQ(store->asked, 1);
+}
+
+// Fingers that tap on whatever there is, payments that take long, days that pass and pages that go: what was paid is
+// what the player has, and no popup is stuck. For a longer search:
+//   SEED=2 ROUNDS=60 shop_views_tests --gtest_filter='*TapsOnEverything'
+TEST_F(MarketPageTest, WhoTapsOnEverythingHasWhatHePaidFor) {
+  Random random(static_cast<uint64_t>(Asked("SEED", 1)));
+  const auto chance = [&](int one) { return random.Range(0, one) == 0; };
+  int stamps = 99, shown = 0, seen = 0;  // stamps without those that the purchases brought and took
+  RewardHelper::SetPopup([&](const Reward&) {
+    ++shown;
+    const auto see = [&] { ++seen; };
+    ui->EnqueuePopup(New<GenericPopupConfig>("Reward", "It is yours", "Fine", true, see, see));
+  });
+  constexpr const char* kPrices[] = {"CountedPrice_crateGems",   "CountedPrice_giftFree",
+                                     "CountedPrice_keyGems",     "CountedPrice_filmAd",
+                                     "CountedPrice_hamperStore", "OfferPopup/Panel/Prices/CountedPrice_hamperStore"};
+  constexpr const char* kOthers[] = {"Card_crate/Info", "Fine", "OfferPopup/Panel/Close", "Panel/Close", "CloseAd"};
+  const auto touch = [&](const char* element) {
+    if (const auto place = ScreenReader::Current().findElement(element)) Touch(*place);
+  };
+  const auto sellAgain = [&](int& kept) {
+    kept += 100 * game.Count("stamps_small");
+    game.inventory->SetQuantity("stamps_small", 0);
+  };
+  game.Arrive();
+  Open();
+  for (int round = 0; round < Asked("ROUNDS", 4); ++round) {
+    SCOPED_TRACE("round " + std::to_string(round));
+    for (int step = 0; step < 400; ++step) {
+      if (chance(30)) {
+        store->Misbehave(random);
+        store->isReachable = true;
+        store->deliveries = std::max(store->deliveries, 1);
+        if (chance(4)) store->delay = random.Range(20, 45);
+      }
+      if (chance(5)) touch(kPrices[random.Range(0, static_cast<int>(std::size(kPrices)))]);
+      if (chance(6)) touch(kOthers[random.Range(0, static_cast<int>(std::size(kOthers)))]);
+      if (chance(40)) stamps += 100, game.inventory->AddQuantity("currency.gems", 100);
+      if (chance(60)) game.Pass(std::chrono::hours(random.Range(1, 50)));
+      if (chance(50)) game.requirements->InjectRequirement(StaticRequirementDto("late", random.Range(0, 2)));
+      if (chance(80)) sellAgain(stamps);
+      if (chance(120)) {
+        ui->SetPageAsync(chance(2) ? Ptr<AAssetConfig>(New<GenericPageConfig>()) : New<MarketPageConfig>()).Forget();
+      }
+      game.test.Frames(random.Range(0, 8));
+      ASSERT_LE(game.Count("stamps_small"), 1) << "there is one for each player";
+    }
+    for (int i = 0; i < 60; ++i) {
+      game.test.Seconds(1);
+      for (const char* element : kOthers) {
+        if (element != kOthers[0]) touch(element);
+      }
+    }
+    ASSERT_FALSE(ui->Popups().IsPopupShown());
+    EXPECT_EQ(seen, shown);
+    const int crates = game.Count("parts_crate");
+    EXPECT_EQ(game.Count("iap.count"), ScriptedStore::CountPaid()["stamps_small"]);
+    EXPECT_EQ(game.Count("currency.gems"),
+              stamps + 100 * game.Count("stamps_small") - 100 * crates - game.Count("currency.key_chest_rare"));
+    EXPECT_EQ(game.Count("currency.trainParts"),
+              150 * crates + 25 * game.Count("free_parts") + 40 * game.Count("ad_parts"));
+    std::erase_if(game.test.log,
+                  [](const LogEntry& entry) { return entry.text.find("[Purchase Failed") != std::string::npos; });
+  }
+  EXPECT_GT(shown, 8);
 }
 
 TEST_F(MarketPageTest, TheShowcaseHasAllWidgets) {

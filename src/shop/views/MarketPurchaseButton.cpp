@@ -73,6 +73,7 @@ Ptr<MarketOfferData> MarketPurchaseButton::FindOffer() const {
 }
 
 bool MarketPurchaseButton::IsOpen() const {
+  if (!Payload().Offer->RequirementValidity.IsValid) return false;  // it went while a finger was on its way
   const auto isValid = [this](const std::string& requirementId) {
     return _requirementsService->GetValidity(requirementId).IsValid;
   };
