@@ -5,6 +5,7 @@
 #include "backend/online/Testing.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/analytics/AnalyticsService.h"
+#include "framework/scenes/ScenesCommands.h"
 
 namespace vantor {
 namespace {
@@ -75,9 +76,16 @@ struct ConsentTest : AnalyticsTest {
 };
 
 TEST_F(ConsentTest, NothingLeavesTheDeviceBeforeThePlayerHasAnswered) {
-  AwaitElement("Accept all");
-  test.Seconds(20);
-  EXPECT_EQ(server.Requests("token").size() + server.Requests("publish").size(), 0u);
+  for (const bool isAskedAgain : {false, true}) {
+    AwaitElement("Accept all");
+    test.Seconds(20);
+    test.app.SetFocus(false);
+    test.app.SetFocus(true);
+    test.Seconds(5);
+    EXPECT_EQ(server.Requests("token").size() + PublishedTo(server).size(), 0u);
+    if (!isAskedAgain) ScenesCommands::RestartGame();
+    test.Frames(3);
+  }
   Tap("Accept all");
   test.Seconds(10);
   std::set<std::string> names;
