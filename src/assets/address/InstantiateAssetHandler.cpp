@@ -30,6 +30,8 @@ engine::Task<Ref<Component>> InstantiateAssetHandler::Create(AssetKey key, Place
   try {
     instance = co_await (place.hasPose ? loader.Instantiate(key.Text(), place.position, place.rotation, place.parent)
                                        : loader.Instantiate(key.Text(), place.parent, place.worldPositionStays));
+  } catch (const engine::CancelledError&) {  // the game has begun anew
+    throw;
   } catch (const engine::Error&) {
     // The loader has told why.
   }

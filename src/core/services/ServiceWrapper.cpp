@@ -51,8 +51,8 @@ Task<ServiceInitializationResponse> ServiceWrapper::InitializeService(int timeou
   _stats.name = Name();
   _stats.status = ServiceStatus::IN_PROGRESS;
   _stats.startTime = RealTime();
-  auto response = co_await Attempt(timeoutSeconds);
-  if (_init && _init->GetTask() == source.GetTask()) {
+  auto response = co_await Attempt(timeoutSeconds, source);
+  if (IsUnderWay(source)) {
     _stats.response = response;
     _stats.status = response.status;
     _stats.endTime = RealTime();
@@ -62,7 +62,7 @@ Task<ServiceInitializationResponse> ServiceWrapper::InitializeService(int timeou
   co_return response;
 }
 
-Task<ServiceInitializationResponse> ServiceWrapper::Attempt(int timeoutSeconds) {
+Task<ServiceInitializationResponse> ServiceWrapper::Attempt(int timeoutSeconds, InitSource source) {
   engine::Subscription start, end;
   if (auto* interactive = Interactive()) {
     _stats.isInteractive = true;
@@ -81,6 +81,7 @@ Task<ServiceInitializationResponse> ServiceWrapper::Attempt(int timeoutSeconds) 
     co_return co_await init;
   } catch (...) {
     const auto error = std::current_exception();
+    if (engine::IsCancellation(error) && !IsUnderWay(source)) co_return ServiceInitializationResponse::Failure;
     engine::LogError(engine::Format("[ServicesManager] Service had an uncaught error: {0} - {1}", _type.FullName(),
                                     engine::MessageOf(error)));
     engine::LogException(error);

@@ -59,7 +59,8 @@ class ServiceWrapper : public engine::Shared {
   using InitSource = engine::TaskCompletionSource<ServiceInitializationResponse>;
 
   IUserInteractiveService* Interactive() const { return dynamic_cast<IUserInteractiveService*>(_instance.Get()); }
-  engine::Task<ServiceInitializationResponse> Attempt(int timeoutSeconds);
+  engine::Task<ServiceInitializationResponse> Attempt(int timeoutSeconds, InitSource source);
+  bool IsUnderWay(const InitSource& source) const { return _init && _init->GetTask() == source.GetTask(); }
   engine::Task<> TimeoutTask(int millisecondsTimeout, engine::TaskBase until);
   void BeginInteraction();
   void EndInteraction();

@@ -48,6 +48,7 @@ ServiceStatus ServicesManager::GetServiceStatus(const TypeInfo& type) const {
 
 IService* ServicesManager::Find(const TypeInfo& type, bool skipInitializedCheck) const {
   if (!skipInitializedCheck && GetServiceStatus(type) != ServiceStatus::SUCCESS) {
+    if (_isReset) throw engine::CancelledError("The services were reset, and " + type.FullName() + " isn't back yet.");
     engine::LogError("[ServicesManager] Failed to get service '" + type.FullName() + "', it's not initialized yet!");
     return nullptr;
   }

@@ -16,7 +16,8 @@ class ServicesManager {
  public:
   static ServicesManager& Instance();
 
-  // A service that has been initialised; none, after a word to the log, when it isn't there yet.
+  // A service that has been initialised; none, after a word to the log, when it isn't there yet. After a reset that is
+  // a CancelledError until all are back, which ends the tasks of before.
   template <class T>
   engine::Ref<T> GetService(bool skipInitializedCheck = false) const {
     return engine::Ref<T>(Cast<T>(Find(engine::TypeInfoOf<T>(), skipInitializedCheck)));
@@ -58,7 +59,11 @@ class ServicesManager {
   ServiceWrapper* FindWrapper(const engine::TypeInfo& type) const;  // none, without a word, when it isn't registered
 
   ServicesLocatorStatus Status() const { return _status; }
-  void SetStatus(ServicesLocatorStatus status) { _status = status; }
+  void SetStatus(ServicesLocatorStatus status) {
+    _status = status;
+    _isReset &= status < ServicesLocatorStatus::INITIALIZED;
+  }
+  void BeginReset() { _isReset = true; }
   bool IsInitialized() const { return _status == ServicesLocatorStatus::INITIALIZED; }
   float InitProgress() const { return _initProgress; }  // 0 to 1
   void SetInitProgress(float progress) { _initProgress = progress; }
@@ -79,6 +84,7 @@ class ServicesManager {
   std::unordered_map<const engine::TypeInfo*, ServiceWrapper*> _servicesByType;
   ServicesLocatorStatus _status = ServicesLocatorStatus::NOT_STARTED;
   float _initProgress = 0;
+  bool _isReset = false;  // and not all have started again
 };
 
 // A field that finds its service at first use and keeps it.

@@ -10,7 +10,7 @@ namespace engine {
 namespace {
 
 void LogFailure(const std::string& address, const std::exception_ptr& error) {
-  LogError("Loading " + address + " failed: " + MessageOf(error));
+  if (!IsCancellation(error)) LogError("Loading " + address + " failed: " + MessageOf(error));
 }
 
 }  // namespace
@@ -126,10 +126,12 @@ Task<std::vector<std::string>> AssetLoader::Locations(std::string key) {
 
 Task<Ref<SceneObject>> AssetLoader::Copy(AssetLoader* loader, std::string address, Ref<Transform> parent, Pose pose) {
   const bool wantsParent = static_cast<bool>(parent);
+  const SceneEra era;
   const Ptr<AssetLoad> load = loader->Load(address);
   if (!load->IsDone()) co_await load->Done();
   if (load->Error()) std::rethrow_exception(load->Error());
   try {
+    era.ThrowIfOver();
     const auto original = As<Template>(load->Asset());
     if (!original) throw InvalidCastError("The asset is no template.");
     if (wantsParent && !parent) throw NullReferenceError("The parent was destroyed meanwhile.");

@@ -190,6 +190,7 @@ void ServicesInitializer::ResetServices(const std::vector<Ref<IService>>& additi
   const auto overtaken = std::exchange(_startup, nullptr);
   if (overtaken) overtaken->Stop();
   ServicesManager& services = ServicesManager::Instance();
+  services.BeginReset();
   for (const auto& service : services.Services()) {
     const bool isListed = std::ranges::find(additionalServices, service->Instance().Get()) != additionalServices.end();
     const bool isUnfinished = service->Status() != ServiceStatus::SUCCESS;
