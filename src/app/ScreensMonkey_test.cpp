@@ -97,6 +97,8 @@ class ScreensMonkey : public PlayedGame {
   }
   void SetAway(bool away) {
     isAway = away;
+    auto& clock = static_cast<SteppedClock&>(test.app.Clock());
+    if (away && Chance(0.3f)) clock.SetUtcNow(clock.UtcNow() + std::chrono::hours(24));
     test.app.SetFocus(!away);
     test.app.SetPaused(away);
   }

@@ -19,7 +19,12 @@ class StationTest : public PlayedGame {
     AwaitRun();
   }
   void AwaitContext(EGameContext context) {
-    Await([&] { return Get<GameContextService>()->GetContext() == context; }, engine::EnumText(context));
+    Await(
+        [&] {
+          const auto service = TryGetService<GameContextService>();  // the game may begin anew
+          return service && service->GetContext() == context;
+        },
+        engine::EnumText(context));
   }
   void AwaitRun() { AwaitContext(EGameContext::GAMEPLAY); }
   // A run that is given up leads to the first stage of the chapter, a victory to the next one.

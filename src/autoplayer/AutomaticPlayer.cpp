@@ -41,9 +41,13 @@ bool IsIn(std::string_view scene) {
   return world.Active()->Name() == scene && !world.FindFirst<ALoadingScreenView>(true);
 }
 // Where players choose what to do next.
-bool IsAtStation() { return IsIn("MetaScene") && GetService<UIService>()->GetCurrentPage(); }
+bool IsAtStation() {
+  const auto ui = TryGetService<UIService>();  // gone while the game begins anew
+  return ui && IsIn("MetaScene") && ui->GetCurrentPage();
+}
 bool IsInRun() {
-  return IsIn("GameplayScene") && GetService<GameContextService>()->GetContext() == EGameContext::GAMEPLAY;
+  const auto context = TryGetService<GameContextService>();
+  return context && IsIn("GameplayScene") && context->GetContext() == EGameContext::GAMEPLAY;
 }
 
 size_t EnemiesWithin(float distance, const EntityController& train) {
@@ -79,14 +83,11 @@ AutomaticPlayer::AutomaticPlayer(const std::filesystem::path& device, uint64_t s
 void AutomaticPlayer::Begin() {
   Until([] { return IsAtStation() || IsInRun(); });
   if (!IsAtStation()) GoHome();  // a newcomer is led into his first run, which begins anew when he departs
-  _subscriptions.Subscribe<TargetingEvent>([this](const TargetingEvent& event) { OnTargetingEvent(event); });
-  _subscriptions.Subscribe<LevelTileLoaded>([this](const LevelTileLoaded& event) { OnTileLoaded(event); });
 }
 
 AutomaticPlayer::~AutomaticPlayer() { _subscriptions.Clear(); }
 
 void AutomaticPlayer::Restart(int framesToNext) {
-  _subscriptions.Clear();
   _isOver = true;
   if (framesToNext > 0) {
     ScenesCommands::RestartGame();
@@ -95,6 +96,16 @@ void AutomaticPlayer::Restart(int framesToNext) {
   ScenesCommands::RestartGame();
   app.Frames(3);
   Begin();
+}
+
+// Long enough that nothing more happens by itself.
+void AutomaticPlayer::WaitForStation() {
+  for (int calm = 0; calm < 10; ++calm) {
+    app.Frames();
+    if (IsAtStation()) continue;
+    Until(IsAtStation);
+    calm = 0;
+  }
 }
 
 void AutomaticPlayer::Until(const std::function<bool()>& condition) {
@@ -128,6 +139,9 @@ void AutomaticPlayer::Depart(const PlayerHabits& habits) {
   _quietTiles.clear();
   _isOver = _isAtEndPage = _hasQuit = false;
   _lastEvent = _nextLook = 0;
+  _subscriptions.Clear();  // the game may have begun anew since
+  _subscriptions.Subscribe<TargetingEvent>([this](const TargetingEvent& event) { OnTargetingEvent(event); });
+  _subscriptions.Subscribe<LevelTileLoaded>([this](const LevelTileLoaded& event) { OnTileLoaded(event); });
   const engine::Task<> loading = GetService<ScenesService>()->LoadScene("GameplayScene", false, true);
   Until([&] { return loading.IsCompleted(); });
   GetService<UIService>()->HidePage();
@@ -211,7 +225,8 @@ void AutomaticPlayer::OnRunEnded(const EndGamePageConfig& page) {
 
 void AutomaticPlayer::GoHome() {
   const engine::Task<> loading = GetService<ScenesService>()->LoadScene("MetaScene", false, true);
-  Until([&] { return loading.IsCompleted() && IsAtStation(); });
+  Until([&] { return loading.IsCompleted(); });
+  WaitForStation();
 }
 
 void AutomaticPlayer::ChooseUpgrades(const std::vector<std::string>& boxIds) {

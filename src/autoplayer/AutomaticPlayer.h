@@ -64,6 +64,8 @@ class AutomaticPlayer {
   // What the run has brought, as its last page tells.
   const Reward& Earned() const noexcept { return _earned; }
   void GoHome();
+  // After a pause: on another day the game begins anew by itself.
+  void WaitForStation();
   // The game begins anew without the program's end, as when another player signs in; and once more after so many
   // frames, wherever it is then.
   void Restart(int framesToNext = 0);

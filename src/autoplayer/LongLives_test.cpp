@@ -464,7 +464,7 @@ class Session {
     _player->Restart(_random.Range(-40, 40));
     _player->app.Frames(10);
     // What had only begun to start or to load may say so.
-    RequireNoErrors({"during services reset", "non loaded category", "The parent was destroyed meanwhile"});
+    RequireNoErrors({"during services reset", "non loaded category"});
     _ledger.Open();
   }
 
@@ -551,6 +551,7 @@ class Session {
     if (_random.Range(0, 10) == 0) {
       Clock().SetUtcNow(Clock().UtcNow() + std::chrono::hours(_random.Range(-2000, 2000)));
     }
+    _player->WaitForStation();
     _player->app.Seconds(1);
     ++_ledger.day;
     _ledger.Compare("After a night");

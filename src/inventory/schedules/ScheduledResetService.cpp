@@ -11,6 +11,15 @@
 
 namespace vantor {
 
+namespace {
+
+int Today() {
+  const engine::LocalTime now = engine::App::Current().Clock().LocalNow();
+  return static_cast<int>(std::chrono::floor<std::chrono::days>(now.time_since_epoch()).count());
+}
+
+}  // namespace
+
 void ScheduledResetService::Describe(engine::TypeBuilder& type) {
   type.Class<ScheduledResetService>("_Game.Core.Services.ScheduledResetService")
       .Base<IService>()
@@ -24,16 +33,18 @@ std::vector<const engine::TypeInfo*> ScheduledResetService::GetDependencyClasses
 engine::Task<ServiceInitializationResponse> ScheduledResetService::AsyncInit() {
   BindService(_gameConfig);
   BindService(_inventory);
-  const engine::LocalTime now = engine::App::Current().Clock().LocalNow();
-  const auto today = static_cast<int>(std::chrono::floor<std::chrono::days>(now.time_since_epoch()).count());
-  const int last = _inventory->GetQuantity(dayKey);
-  // Who travels may be a day ahead; a day far off is from a clock that was once set wrong.
-  if (last < today || last > today + 2) {
+  if (IsNewDay()) {
     const SavedTogether save;
     PerformScheduledReset();
-    _inventory->SetQuantity(dayKey, today);
+    _inventory->SetQuantity(dayKey, Today());
   }
   co_return ServiceInitializationResponse::Success;
+}
+
+// Who travels may be a day ahead; a day far off is from a clock that was once set wrong.
+bool ScheduledResetService::IsNewDay() const {
+  const int last = _inventory->GetQuantity(dayKey), today = Today();
+  return last < today || last > today + 2;
 }
 
 void ScheduledResetService::PerformScheduledReset() {

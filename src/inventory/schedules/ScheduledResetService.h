@@ -21,6 +21,8 @@ class ScheduledResetService : public engine::Shared, public IService, public ISe
   engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override {}
 
+  // Whether the next start will be the first of its day.
+  bool IsNewDay() const;
   void PerformScheduledReset();
 
  private:

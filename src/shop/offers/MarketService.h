@@ -62,6 +62,7 @@ class MarketService : public engine::Shared, public IService, public IServiceWit
                                                       const AnalyticsContext& context, engine::Vector3 sourcePosition);
   // One at a time: it is a failure while another one runs.
   engine::Task<PurchaseStatus> TryMakePurchase(engine::Ptr<MarketPurchaseData> purchase);
+  bool IsPurchasing() const noexcept { return _isPurchasing; }
   // Hands out what belongs to the price. A restored purchase only fills up what players keep.
   void CollectPurchase(const MarketOfferData& offer, const std::string& priceId, const TransactionContext& context,
                        bool isRestorePurchase);

@@ -18,6 +18,7 @@ class ContextualPopupService : public engine::Shared, public IService, public IS
   // The popup is queued the next time that the context is set, those of a higher priority first. No configuration does
   // nothing.
   void EnqueuePopupForContext(EGameContext context, engine::Ptr<AAssetConfig> config, int priority = 0);
+  bool HasPopupFor(EGameContext context) const { return _requests.contains(context); }
 
   std::vector<const engine::TypeInfo*> GetDependencyClasses() const override;
   engine::Task<ServiceInitializationResponse> AsyncInit() override;

@@ -1,0 +1,67 @@
+// Phones keep the game open for days: a new day begins without a start of the program.
+#include "app/StationTesting.h"
+#include "framework/startup/ServicesInitializer.h"
+#include "inventory/resources/PlayerInventoryService.h"
+#include "inventory/resources/ResourceKeys.h"
+#include "progress/daily/MissionsService.h"
+
+namespace vantor {
+namespace {
+
+using namespace engine;
+
+struct NewDayTest : StationTest {
+  static int Starts() { return ServicesInitializer::Instance()->Stats().RetryCount(); }
+  // Looks at something else meanwhile.
+  void Pass(double hours) {
+    test.app.SetFocus(false);
+    test.app.SetPaused(true);
+    static_cast<SteppedClock&>(test.app.Clock()).Advance(hours * 3600);
+    test.app.SetPaused(false);
+    test.app.SetFocus(true);
+  }
+};
+
+TEST_F(NewDayTest, BeginsWhenThePlayerComesToTheStation) {
+  Get<PlayerInventoryService>()->SetQuantity(ResourceKeys::trainRoadProgress, 1000);  // the shop is open
+  Pass(24);
+  test.Seconds(0.5);
+  EXPECT_EQ(Starts(), 0) << "a run goes on";
+  GiveUp();
+  AwaitElement("Play");
+  EXPECT_EQ(Starts(), 1);
+
+  Tap("Shop");
+  AwaitContext(EGameContext::SHOP);
+  test.Seconds(1);
+  Tap("CountedPrice_freePartsFree");
+  AwaitElement("RewardsPopup");
+  Pass(24);
+  test.Seconds(0.5);
+  EXPECT_EQ(Starts(), 1) << "he looks at his gift";
+  for (int i = 0; i < 6 && HasElement("RewardsPopup"); ++i) {
+    Touch({540, 1700});
+    test.Seconds(1.5);
+  }
+  AwaitElement("Play");
+  EXPECT_EQ(Starts(), 2);
+  EXPECT_EQ(Get<PlayerInventoryService>()->GetQuantity("free_parts"), 0);
+  EXPECT_NE(Get<MissionsService>()->GetDailyTimeLeft(), "0s");
+
+  test.Seconds(1);
+  Pass(24);
+  Input::Current().PressPointer(0, {10, 1000});
+  test.Seconds(0.5);
+  EXPECT_EQ(Starts(), 2) << "he holds something";
+  Input::Current().ReleasePointer(0, {10, 1000});
+  test.Seconds(0.5);
+  EXPECT_EQ(Starts(), 3);
+  AwaitElement("Play");
+  test.Seconds(1);
+  Pass(1);
+  test.Seconds(0.5);
+  EXPECT_EQ(Starts(), 3) << "it is the same day";
+}
+
+}  // namespace
+}  // namespace vantor
