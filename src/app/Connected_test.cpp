@@ -130,7 +130,7 @@ TEST(ConnectedTest, TheGameBeginsAnewForAnotherPlayer) {
   };
   const auto expect = [](ConnectedGame& game, const auto& player) {
     const auto isHis = [&] {
-      const auto store = GetService<DataCache>();  // none when it has failed
+      const auto store = TryGetService<DataCache>();  // none when it has failed
       return ServicesManager::Instance().IsInitialized() && store && store->GetInt("stars") == player.stars;
     };
     for (int frames = 0; !isHis() && frames < 2000; ++frames) game.test.Frames();

@@ -441,10 +441,11 @@ class Session {
     for (int i = shown; shown < chapter && i <= chapter; ++i) {
       _ledger.Add(*GetService<RewardService>()->GetReward(stages->GetChapterByIndex(i).rewardId));
     }
+    const bool isFinale = _player->Report().hasArrived && shown == chapter && stages->IsFirstStageInChapter();
     _player->GoHome();
     stages->MarkActualStageAsShown();  // as the signboard does
     _player->app.Frames(10);
-    _ledger.Compare("After a run");
+    isFinale ? _ledger.Adopt() : _ledger.Compare("After a run");  // it isn't known what the last present held
   }
 
   void DoSomething() {
