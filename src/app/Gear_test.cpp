@@ -112,5 +112,26 @@ TEST_F(GearTest, WhatHasNoSlotYetTellsWhenItOpens) {
   TakePicture("gear_locked");
 }
 
+TEST_F(GearTest, AtTheHighestLevelARarerItemIsBetter) {
+  GoHome();
+  for (const CurrencyKey& currency : {CurrencyKeys::trainParts, CurrencyKey("upgradeMaterial_locomotive")}) {
+    Get<CurrencyService>()->Set(currency, 1'000'000);
+  }
+  Get<EquipmentService>()->GetSlot("locomotive")->Item()->TryUpgradeWhilePossible();
+  test.Seconds(1);
+  Tap("Workshop");
+  test.Seconds(1.5);
+  Tap("Locomotive/Card");
+  test.Seconds(1);
+  EXPECT_TRUE(Shows("All levels done. A rarer one is better."));
+  TakePicture("gear_highest");
+  Touch({540, 60});
+  test.Seconds(1);
+  Equip("bluebell", "mythic");
+  Tap("Locomotive/Card");
+  test.Seconds(1);
+  EXPECT_TRUE(Shows("It can't get any better."));
+}
+
 }  // namespace
 }  // namespace vantor
