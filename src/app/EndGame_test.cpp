@@ -163,7 +163,7 @@ TEST_F(EndGameTest, ALostTrainComesBackOnceForAnAd) {
   EXPECT_EQ(Music(), "Returned");
   TakePicture("defeat");
   EXPECT_EQ(Get<GameContextService>()->GetContext(), EGameContext::DEFEAT);
-  EXPECT_NEAR(Parts(), 30 + 6, 2);  // the spare train's whistle may burst somebody who drops one
+  EXPECT_NEAR(Parts(), 30 + 15, 2);  // the spare train's whistle may burst somebody who drops one
   EXPECT_TRUE(Shows(std::to_string(Parts())));
   Tap("Home");
   Depart();

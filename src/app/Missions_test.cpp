@@ -47,13 +47,13 @@ TEST_F(MissionsTest, ARunCompletesThemAndTheirPointsBringRewards) {
   Get<PlayerInventoryService>()->SetQuantity(ResourceKeys::trainRoadProgress, 20);
   DrawMissions();
   test.Seconds(3);
-  EXPECT_FALSE(HasElement("Mark"));
+  EXPECT_FALSE(HasElement("Missions/Mark"));
 
   Tap("Depart");
   AwaitRun();
   Win();
   test.Seconds(1);
-  EXPECT_TRUE(HasElement("Mark"));
+  EXPECT_TRUE(HasElement("Missions/Mark"));
   TakePicture("missions_station");
   const auto currencies = Get<CurrencyService>();
   const int parts = currencies->Get(CurrencyKeys::trainParts), stamps = currencies->Get(CurrencyKeys::gems),
@@ -90,7 +90,7 @@ TEST_F(MissionsTest, ARunCompletesThemAndTheirPointsBringRewards) {
   test.Seconds(1);
   EXPECT_TRUE(Shows(std::to_string(parts + 20)));
   EXPECT_TRUE(Shows(std::to_string(stamps + 5)));
-  EXPECT_FALSE(HasElement("Mark"));
+  EXPECT_FALSE(HasElement("Missions/Mark"));
 }
 
 TEST_F(MissionsTest, WhoComesToTheStationHasLoggedIn) {
