@@ -148,15 +148,36 @@ void Journal::Write(std::vector<Change> changes) {
   for (auto& [file, text] : changes) _waiting[std::move(file)] = std::move(text);
   if (_waiting.empty()) return;
   for (const auto& [file, text] : _waiting) {
-    if (_unreadable.contains(file)) {
-      throw FileError("Nothing is written over " + file.string() + ", which can't be read.");
-    }
+    if (_unreadable.contains(file)) MakeRoom(file, text.has_value());
   }
   if (!IsInPlace()) BeginAnew();
   Append(Record(_waiting));
   for (auto& [file, text] : _waiting) _unsettled[file] = {std::move(text), ++_version};
   _waiting.clear();
   if (_size > kEnough) SettleSoon();
+}
+
+// For a file that counts as none: or a single one would keep everything else from the disk, at every start. If it can
+// be read again, the next start goes on with it, and what was made without it is left out.
+void Journal::MakeRoom(const std::filesystem::path& file, bool isKept) {
+  const bool isBack = [&] {
+    try {
+      return ReadBytes(file).has_value();
+    } catch (const FileError&) {
+      return false;
+    }
+  }();
+  if (isBack) throw FileError("Nothing is written over " + file.string() + ", which couldn't be read before.");
+  std::error_code error;
+  if (isKept && std::filesystem::exists(std::filesystem::symlink_status(file, error))) {
+    std::filesystem::path kept = _folder / "unreadable" / file.lexically_relative(_folder);
+    while (std::filesystem::exists(std::filesystem::symlink_status(kept, error))) kept += "_";
+    MakePrivateFolder(kept.parent_path());
+    std::filesystem::rename(file, kept, error);
+    if (error) throw FileError("Can't move " + file.string() + ", which can't be read: " + error.message());
+    LogError("A file that can't be read makes room for a new one, and is kept as " + kept.string() + ".");
+  }
+  _unreadable.erase(file);
 }
 
 bool Journal::IsKeeping() const {

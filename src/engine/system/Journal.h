@@ -28,10 +28,11 @@ class Journal {
   Journal();
   ~Journal();
 
-  // Throws FileError when the disk takes nothing, or one of the files can't be read. Nothing has changed then, and the
-  // next write brings these changes along, so that those that belong together stay so.
+  // Throws FileError when the disk takes nothing. Nothing has changed then, and the next write brings these changes
+  // along, so that those that belong together stay so.
   void Write(std::vector<Change> changes);
-  // As UTF-8 text. A file that can't be read is told to the log and counts as none, and nothing is written over it.
+  // As UTF-8 text. A file that can't be read is told to the log and counts as none. A write moves it into the folder
+  // "unreadable".
   std::optional<std::string> Read(const std::filesystem::path& file);
   bool Has(const std::filesystem::path& file) const;
   // The names of all files in a folder.
@@ -56,6 +57,7 @@ class Journal {
   void Replace(const std::filesystem::path& file, const std::optional<std::string>& text) const;
   void Empty();
   void BeginAnew();
+  void MakeRoom(const std::filesystem::path& file, bool isKept);
   bool IsInPlace() const;
   void Close();
   [[noreturn]] void Fail(int error) const;

@@ -50,12 +50,31 @@ TEST_F(JournalTest, WhatCannotBeReadMakesRoomForANewOne) {
   EXPECT_EQ(ReadBytes(folder / "journal.broken" / "something"), "kept");
 }
 
-TEST_F(JournalTest, WhatCannotBeReadIsNotWrittenOverNorIsWhatGoesWithIt) {
+TEST_F(JournalTest, WhatCannotBeReadIsKeptAndKeepsNothingElseFromTheDisk) {
+  Journal& journal = Journal::Current();
   std::filesystem::create_symlink("a", folder / "a");  // nobody can follow it
-  EXPECT_EQ(Journal::Current().Read(folder / "a"), std::nullopt);
-  EXPECT_THROW(Journal::Current().Write({{folder / "b", "paid"}, {folder / "a", "goods"}}), FileError);
-  EXPECT_FALSE(Journal::Current().Has(folder / "b"));
+  EXPECT_EQ(journal.Read(folder / "a"), std::nullopt);
+  WriteFile(folder / "unreadable", "in the way");
+  EXPECT_THROW(journal.Write({{folder / "b", "paid"}, {folder / "a", "goods"}}), FileError);
+  EXPECT_FALSE(journal.Has(folder / "b"));
   EXPECT_TRUE(std::filesystem::is_symlink(folder / "a"));
+
+  std::filesystem::remove(folder / "unreadable");
+  journal.Write({{folder / "c", "1"}});
+  journal.Settle();
+  EXPECT_EQ(journal.Read(folder / "a").value_or("") + journal.Read(folder / "b").value_or(""), "goodspaid");
+  EXPECT_TRUE(std::filesystem::is_symlink(folder / "unreadable" / "a"));
+}
+
+TEST_F(JournalTest, WhatCanBeReadAgainIsLeftToTheNextStart) {
+  std::filesystem::create_symlink("a", folder / "a");
+  EXPECT_EQ(Journal::Current().Read(folder / "a"), std::nullopt);
+  std::filesystem::remove(folder / "a");
+  WriteFile(folder / "a", "old");
+  EXPECT_THROW(Journal::Current().Write({{folder / "b", "paid"}, {folder / "a", "goods"}}), FileError);
+  Journal::Current().Settle();
+  EXPECT_EQ(ReadBytes(folder / "a"), "old");
+  EXPECT_FALSE(Journal::Current().Has(folder / "b"));
 }
 
 // Data that were copied from somebody else.

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cstring>
 #include <deque>
 #include <functional>
 
@@ -212,6 +213,32 @@ TEST_F(DataCacheLocalTest, WhatBelongsTogetherChangesNoFileBeforeItsEnd) {
     }
     EXPECT_EQ(File("old") + File("kind") + File("new"), "(none)(none)scarf");
     EXPECT_NE(engine::Journal::Current().Read(folder / "preferences.json"), preferences);
+  });
+}
+
+// A worker may be about to write what changed before.
+TEST_F(DataCacheLocalTest, WhatBelongsTogetherIsPartedByNobody) {
+  Run([&](DataCacheLocal& store, engine::TestApp& test) {
+    for (int i = 1; i <= 400; ++i) {
+      if (i % 4 == 0) {
+        store.SetStringInFile("other", std::to_string(i));
+        test.Seconds(0.48);
+      }
+      test.Frames();
+      const SavedTogether save;
+      store.SetInt("price", i);
+      store.SetStringInFile("goods", std::to_string(i));
+    }
+    const std::string journal = engine::ReadBytes(folder / "journal").value();
+    int count = 0;
+    for (size_t at = 0; at < journal.size(); ++count) {
+      uint64_t size = 0;  // of the record, after its header
+      std::memcpy(&size, journal.data() + at, sizeof size);
+      const std::string record = journal.substr(at, 2 * sizeof size + size);
+      EXPECT_TRUE(record.find("goods") == record.npos || record.find("price") != record.npos) << "record " << count;
+      at += record.size();
+    }
+    EXPECT_GT(count, 400);
   });
 }
 

@@ -84,15 +84,16 @@ class FileStorage::Folder {
   void SetHeld(bool isHeld) {
     std::lock_guard lock(_mutex);
     _holds += isHeld ? 1 : -1;
+    _mayWorkerWrite = false;
   }
 
-  // From any thread, but with the preferences only from the main one. False when it couldn't be done; all waits on.
-  bool Flush(bool withPreferences) {
+  // False when it couldn't be done; all waits on.
+  bool Flush(bool withPreferences, bool isWorker = false) {
     std::lock_guard files(_files);
     Texts texts;
     {
       std::lock_guard lock(_mutex);
-      if (_holds > 0) return true;
+      if (_holds > 0 || (isWorker && !_mayWorkerWrite)) return true;
       texts = _waiting;
     }
     std::vector<engine::Journal::Change> changes;
@@ -139,11 +140,20 @@ class FileStorage::Folder {
       const double due = std::min(self->_lastChange + kDelay, self->_firstChange + kLongestDelay);
       if (due > Now()) {
         co_await engine::RealSeconds(due - Now());
-      } else if (!co_await engine::RunOnWorker([self] { return self->Flush(false); })) {
+      } else if (!co_await self->FlushOnWorker()) {
         self->_firstChange = self->_lastChange = Now();
       }
     }
     self->_isWriterRunning = false;
+  }
+
+  // Once a hold has begun, its end has to write first: what is held goes in one step with the preferences.
+  engine::Task<bool> FlushOnWorker() {
+    {
+      std::lock_guard lock(_mutex);
+      _mayWorkerWrite = true;
+    }
+    return engine::RunOnWorker([this] { return Flush(false, true); });
   }
 
   bool IsAnyWaiting() const {
@@ -155,6 +165,7 @@ class FileStorage::Folder {
   mutable std::mutex _mutex;
   Texts _waiting;
   int _holds = 0;
+  bool _mayWorkerWrite = false;
 
   // The main thread's.
   double _firstChange = 0, _lastChange = 0;  // of those that wait
