@@ -186,6 +186,7 @@ Task<ZelAuthResponse> ZelLogin::Auth() {
     co_return response;
   }
   response = co_await _apiClient->Auth(_user->authId);
+  if (IsAuthenticated()) co_return co_await Auth();  // a later call was faster
   if (response.success) {
     _user->authToken = response.token;
     _user->authId = response.userId;
@@ -215,9 +216,11 @@ Task<> ZelLogin::TryAutoLoginThirdParty() {
   OnUserInteractionEnd.Raise();
 }
 
-bool ZelLogin::SetIdentity(const ZelAuthResponse& response) {
+bool ZelLogin::SetIdentity(const ZelAuthResponse& response, const std::string& alias) {
   _earlierTokens.insert(std::exchange(_user->authToken, response.token));
   const std::string old = std::exchange(_user->authId, response.userId);
+  if (old != _user->authId) _user->savedAliases.clear();  // they would not bring the player before back
+  if (!alias.empty()) _user->savedAliases.push_back(alias);
   SaveUser();
   if (old == _user->authId) return false;
   _earlierTokens.clear();
@@ -267,9 +270,8 @@ Task<bool> ZelLogin::Alias(std::string socialPlatformUserId) {
                     engine::Format("Alias - Alias failed, _authID:{0}. Response: {1}", _user->authId, response.error));
       co_return false;
     }
-    _user->savedAliases.push_back(std::move(socialPlatformUserId));
     if (response.userExists) _isUserReinstall = true;
-    if (SetIdentity(response)) _initIssues.push_back("ALIAS_CHANGED_AUTH_ID");
+    if (SetIdentity(response, socialPlatformUserId)) _initIssues.push_back("ALIAS_CHANGED_AUTH_ID");
     co_return true;
   } catch (...) {
     _initIssues.push_back(engine::MessageOf(std::current_exception()));

@@ -74,7 +74,8 @@ class ZelLogin : public engine::Shared,
 
  private:
   void InitZelUser();
-  bool SetIdentity(const ZelAuthResponse& response);  // whether it is another one
+  // Whether it is another one. The alias is the account elsewhere that has brought it, if any.
+  bool SetIdentity(const ZelAuthResponse& response, const std::string& alias = {});
   engine::Task<bool> RenewToken(std::string refusedToken);
   engine::Task<bool> SignInAnew();
   engine::Task<> InitializeAndAuthorizeProviders();

@@ -233,6 +233,30 @@ TEST_F(ZelLoginTest, ALateRenewalBringsNobodyBack) {
   EXPECT_EQ(run.login->GetAuthID() + " " + PlayerSession::GetToken(), "ann token-3");
 }
 
+TEST_F(ZelLoginTest, ALateSignInBringsNobodyBack) {
+  GameRun run(folder);
+  run.server.On("player/login", {.body = LoginAs("guest", "token-1").body, .delay = 1.5});
+  ZelLoginSettings::Instance()->_authTimeoutSeconds = 1;
+  run.Start();
+  run.server.On("player/login", LoginAs("ann", "token-2"));
+  EXPECT_TRUE(run.test.Await(run.login->Auth()).success);
+  run.test.Seconds(1);
+  EXPECT_EQ(run.login->GetAuthID() + " " + PlayerSession::GetToken(), "ann token-2");
+}
+
+TEST_F(ZelLoginTest, AnAccountBringsItsPlayerBackAgainAndAgain) {
+  GameRun run(folder);
+  run.store->SetObject("ZelkorAuthUser", std::make_shared<ZelUser>(ZelUser{"token-1", "guest"}));
+  run.Start();
+  for (const char* player : {"ann", "bob", "ann"}) {
+    run.server.On("alias/setup", LoginAs(player, std::string(player) + "-token"));
+    EXPECT_TRUE(run.test.Await(run.login->Alias(std::string("G-") + player)));
+    EXPECT_EQ(run.login->GetAuthID(), player);
+    EXPECT_TRUE(run.test.Await(run.login->Alias(std::string("G-") + player)));
+  }
+  EXPECT_EQ(run.server.Requests("alias/setup").size(), 3u);
+}
+
 TEST_F(ZelLoginTest, AnAccountThatCantBeLinkedKeepsNobodyOut) {
   GameRun run(folder);
   run.store->SetObject("ZelkorAuthUser", std::make_shared<ZelUser>(ZelUser{"token-1", "ann"}));
