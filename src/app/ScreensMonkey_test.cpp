@@ -12,10 +12,12 @@
 #include "engine/interface/EventSystem.h"
 #include "entities/simulation/SimulationService.h"
 #include "framework/scenes/ScenesCommands.h"
+#include "progress/chapters/StagesService.h"
 #include "screens/tutorials/TutorialService.h"
 #include "ui/components/ButtonView.h"
 #include "ui/views/PopupController.h"
 #include "ui/views/UIService.h"
+#include "world/level/InfiniteLevelView.h"
 
 namespace vantor {
 namespace {
@@ -27,8 +29,11 @@ class ScreensMonkey : public PlayedGame {
   ScreensMonkey() {
     std::swap(config->economy.tutorialRequirements, tutorials);
     auto& stages = config->level_design.stages;
-    stages[0].stagePools = {"tiles/Start", "tiles/WagonSuitcase", "tiles/Station"};
-    stages[1].stagePools = {"tiles/Start", "tiles/Station"};
+    constexpr const char* kBiomes[] = {"forest", "desert", "swamp", "ice", "volcano"};
+    for (size_t i = 0; i < stages.size(); ++i) {
+      stages[i].stagePools = {"tiles/Start", "tiles/" + std::string(kBiomes[i % 5]) + "/Landmark", "tiles/Station"};
+    }
+    stages[0].stagePools[1] = "tiles/WagonSuitcase";
     config->combat.common.respawnCountdownSeconds = 3;
     Start();
     AwaitElement("Pause");
@@ -81,6 +86,8 @@ class ScreensMonkey : public PlayedGame {
     }
     EntityController* train = Train();
     if (train != nullptr && Chance(0.0008f)) train->SetParameter(EntityParameters::CURRENT_HEALTH, 0);
+    if (train != nullptr && Chance(0.0008f)) train->SetParameter(EntityParameters::INDESTRUCTIBLE, 1);
+    if (train != nullptr && Chance(0.0008f)) MoveOn(*train);
     constexpr int kScreens[][2] = {{1080, 1920}, {1920, 1080}, {1536, 2048}, {0, 0}, {720, 1600}};
     if (Chance(0.0006f)) {
       const auto& shape = kScreens[dice.Range(0, 5)];
@@ -94,6 +101,17 @@ class ScreensMonkey : public PlayedGame {
     if (Chance(0.0008f)) static_cast<SteppedClock&>(test.app.Clock()).Advance(2);
     if (!isAway && Chance(0.0005f)) SetAway(true);
     if (isAway && Chance(0.03f)) SetAway(false);
+  }
+  // To the last stage of all, or to where the station's endless track comes back to its beginning.
+  void MoveOn(EntityController& train) {
+    if (SceneWorld::Current().FindFirst<InfiniteLevelView>()) {
+      const float way = train.TargetPosition().z;
+      return train.AddParameter(EntityParameters::CURRENT_POSITION, std::clamp(4990 - way, 0.f, 2500.f));
+    }
+    const auto stages = Get<StagesService>();
+    stages->SetCurrentChapter(stages->ChaptersCount() - 1);
+    stages->SetCurrentStage(4);
+    stages->MarkActualStageAsShown();
   }
   void SetAway(bool away) {
     isAway = away;

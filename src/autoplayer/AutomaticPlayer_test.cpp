@@ -5,10 +5,14 @@
 #include <bit>
 
 #include "autoplayer/StationVisitor.h"
+#include "configuration/game/GameConfigDTO.h"
 #include "configuration/types/EntityParameters.h"
 #include "core/services/GetService.h"
+#include "engine/content/Content.h"
 #include "engine/system/Testing.h"
 #include "entities/model/EntityService.h"
+#include "framework/storage/KilledProcess.h"
+#include "framework/storage/SavedTogether.h"
 #include "loadout/equipment/EquipmentService.h"
 #include "loadout/road/TrainRoadService.h"
 #include "loadout/upgrades/UpgradeService.h"
@@ -51,6 +55,45 @@ TEST_F(RunTest, ALostTrainIsRevivedOnceAndGivesUpWhatItHad) {
   EXPECT_EQ(stages->GetCurrentStageLocalIndex(EStageVisibility::Actual), 0);
   EXPECT_FALSE(GetService<UpgradeService>()->GetEntityLevel("teaCar").Exists());
   EXPECT_EQ(player.TakeErrors(), std::vector<std::string>());
+}
+
+// Whatever a phone that goes off leaves behind: the last stage is won and paid for, or neither.
+TEST_F(RunTest, ThePresentForTheLastStageOfAllComesOnceWithItsVictory) {
+  const engine::TestFolder killed;
+  int kills = 0;
+  {
+    AutomaticPlayer player(device, 1, std::make_unique<engine::SteppedClock>(), [] {
+      const auto config = engine::Content::Current().Load<GameConfigDTO>("ZelkorServices/Data/GameConfigDTO");
+      for (StageConfigDTO& stage : config->level_design.stages) stage.stagePools = {"tiles/Start", "tiles/Station"};
+    });
+    const auto stages = GetService<StagesService>();
+    stages->SetCurrentChapter(stages->ChaptersCount() - 1);
+    stages->SetCurrentStage(4);
+    stages->MarkActualStageAsShown();
+    GetService<CurrencyService>()->Set(CurrencyKeys::gems, 0);
+    std::string state;
+    const auto look = [&] {
+      if (std::exchange(state, StateOf(device)) != state) CopyAsKilled(device, killed / std::to_string(kills++));
+    };
+    SavedTogether::Ended().Add(look);
+    player.Depart();
+    while (player.Step()) {
+      EntityController* train = GetService<EntityService>()->TryGettingPlayerEntity();
+      if (train != nullptr) train->SetParameter(EntityParameters::INDESTRUCTIBLE, 1);
+    }
+    player.GoHome();
+    look();
+  }
+  int wins = 0;
+  for (int i = 0; i < kills; ++i) {
+    AutomaticPlayer player(killed / std::to_string(i), 1);
+    const bool hasWon = GetService<StagesService>()->IsFirstStageInChapter();
+    const int stamps = GetService<CurrencyService>()->Get(CurrencyKeys::gems);
+    EXPECT_EQ(stamps / 250, hasWon) << stamps;
+    wins += hasWon;
+  }
+  EXPECT_GT(wins, 0);
+  EXPECT_LT(wins, kills);
 }
 
 TEST_F(RunTest, WhoComesHomeWithPartsMakesHisTrainStronger) {

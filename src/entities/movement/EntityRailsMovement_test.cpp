@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/base/Random.h"
+#include "engine/content/Content.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 #include "entities/model/EntityEvents.h"
@@ -167,6 +168,29 @@ TEST_F(RailsTest, PickupsAreTakenInPassing) {
   pause->Dispose();
   test.Frames(3);
   EXPECT_EQ(picked, 1);
+}
+
+TEST_F(RailsTest, ASpareTrainIsHeldForTheRestOfTheTime) {
+  test.Put("Bridge.template.json", R"({"name": "Bridge", "components": [
+      {"type": "vantor.EntityView", "_entityConfig": {"type": "vantor.EntityConfigSO", "Id": "bridge"}},
+      {"type": "vantor.EntityRailwayPickable", "_appliedEffect": {
+        "type": "vantor.EffectDefinitionSO", "_isDetachable": true, "_duration": 4,
+        "_modifiers": [{"target": {"_name": "MAX_SPEED"}, "targetMode": "Modified", "calculationType": "SetConstant"}]}}]})");
+  test.Mount();
+  SceneObject::Instantiate(Content::Current().Load<Template>("Bridge")->Root());
+  const auto isHeld = [](EntityController& one) { return one.GetParameterValue(P::MAX_SPEED) == 0; };
+  test.Seconds(1);
+  EXPECT_TRUE(isHeld(*train));
+  EntityController& spare = test.Spawn<>(TestEntities::Config("spare"));
+  spare.SetParameter(P::MAX_SPEED, 6);
+  test.entities->SetPlayerEntity(&spare);
+  test.Seconds(1);
+  EXPECT_FALSE(isHeld(spare)) << "the first one is still there";
+  DestroyNow(Ref(&train->View()->Owner()));
+  test.Seconds(1);
+  EXPECT_TRUE(isHeld(spare));
+  test.Seconds(1.2);
+  EXPECT_FALSE(isHeld(spare));
 }
 
 TEST_F(RailsTest, AnObstacleCostsWhatIsLeftOfIt) {

@@ -20,6 +20,7 @@ void EntityRailwayPickable::Describe(engine::TypeBuilder& type) {
 
 void EntityRailwayPickable::OnInitialize() {
   _picked = false;
+  _effectEnd = 0;
   _railwaysLinearPosition.reset();
   _cachedRailwaysVersion = -1;
   _eventDispatcherService->AddListener(this, &EntityRailwayPickable::OnRailwaysGenerated);
@@ -59,9 +60,10 @@ void EntityRailwayPickable::TryRecalculateUpgradePosition() {
 }
 
 void EntityRailwayPickable::OnUpdate() {
-  if (_picked || !_railwaysLinearPosition) return;
+  if (!_railwaysLinearPosition) return;
   EntityController* train = _entityService->TryGettingPlayerEntity();
   if (train == nullptr) return;
+  if (_picked) return AffectSpareTrain(*train);
   if (train->GetParameterValue(EntityParameters::CURRENT_POSITION) < *_railwaysLinearPosition - _pickOffset) return;
   TryPick(*train);
 }
@@ -74,10 +76,21 @@ void EntityRailwayPickable::TryPick(EntityController& picker) {
   const engine::Quaternion rotation = Transform().Rotation();
   EventDispatcher()->Raise(PickUpEvent{train});
   if (_appliedEffect && train) {
+    _affected = train;
+    _effectEnd = SimulationService::Now() + _appliedEffect->Definition()->duration.value_or(0);
     train->Model().Effects().AddEffect(engine::New<Effect>(_appliedEffect->Definition(), self));
   }
   if (!_pickVfx.IsEmpty()) _pickVfx.Spawn(position, rotation);
   if (_autoDestroy && self) self->EventDispatcher()->Raise(DoResetEntityEvent{});
+}
+
+// Whoever goes on for a lost train meets what is left of the effect: a raised bridge holds him, too.
+void EntityRailwayPickable::AffectSpareTrain(EntityController& train) {
+  const auto left = static_cast<float>(_effectEnd - SimulationService::Now());
+  if (left <= 0 || _affected) return;
+  _affected = train;
+  train.Model().Effects().AddEffect(
+      engine::New<Effect>(_appliedEffect->Definition()->Duration(left), VersionedEntityController(Controller())));
 }
 
 }  // namespace vantor

@@ -29,6 +29,7 @@ class EntityRailwayPickable : public EntityComponent {
   void OnCurrentPositionChanged(const EntityParameterDTO& change);
   void TryRecalculateUpgradePosition();
   void TryPick(EntityController& picker);
+  void AffectSpareTrain(EntityController& train);
 
   float _pickOffset = 0;
   bool _autoDestroy = false;  // not with components that end its life themselves
@@ -36,6 +37,8 @@ class EntityRailwayPickable : public EntityComponent {
   engine::Ptr<EffectDefinitionSO> _appliedEffect;
 
   bool _picked = false;
+  VersionedEntityController _affected;
+  double _effectEnd = 0;  // of the simulation
   std::optional<float> _railwaysLinearPosition;
   int _cachedRailwaysVersion = -1;
   CachedService<SimulationService> _simulationService;
