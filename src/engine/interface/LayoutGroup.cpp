@@ -187,6 +187,7 @@ void GridLayout::Describe(TypeBuilder& type) {
       .Field("cellSize", &GridLayout::_cellSize)
       .Field("spacing", &GridLayout::_spacing)
       .Field("columns", &GridLayout::_columns)
+      .Field("alignsLastRow", &GridLayout::_alignsLastRow)
       .Single();
 }
 
@@ -216,13 +217,19 @@ void GridLayout::CalculateLayout(Axis axis) {
 void GridLayout::Arrange(Axis axis) {
   const auto children = Arranged();
   const int count = static_cast<int>(children.size()), columns = ColumnsIn(RectTransform()->Size().x);
-  const int cells = axis == Axis::Horizontal ? std::min(columns, count) : (count + columns - 1) / columns;
+  const bool isAcross = axis == Axis::Horizontal;
   const float step = Along(_cellSize + _spacing, axis);
-  const float start = AlignedStart(axis, static_cast<float>(cells) * step - Along(_spacing, axis));
+  const auto start = [&](int cells) {
+    return AlignedStart(axis, static_cast<float>(cells) * step - Along(_spacing, axis));
+  };
+  const int lastRow = count / columns * columns;  // where one begins that isn't full
+  const float others = start(isAcross ? std::min(columns, count) : (count + columns - 1) / columns);
+  const float last = isAcross && _alignsLastRow ? start(count - lastRow) : others;
   for (int i = 0; i < count; ++i) {
     if (!children[static_cast<size_t>(i)].IsAlive()) continue;
-    const int cell = axis == Axis::Horizontal ? i % columns : i / columns;
-    Place(*children[static_cast<size_t>(i)], axis, start + static_cast<float>(cell) * step, Along(_cellSize, axis));
+    const int cell = isAcross ? i % columns : i / columns;
+    Place(*children[static_cast<size_t>(i)], axis, (i < lastRow ? others : last) + static_cast<float>(cell) * step,
+          Along(_cellSize, axis));
   }
 }
 

@@ -106,6 +106,8 @@ class GridLayout : public LayoutGroup {
   void SetSpacing(Vector2 spacing) { Set(_spacing, spacing); }
   // 0 takes as many as there is room for.
   void SetColumns(int columns) { Set(_columns, columns); }
+  // Whether a last row that isn't full is aligned by itself, rather than begin where the others do.
+  void SetAlignsLastRow(bool aligns) { Set(_alignsLastRow, aligns); }
 
   void CalculateLayout(Axis axis) override;
   void Arrange(Axis axis) override;
@@ -115,6 +117,7 @@ class GridLayout : public LayoutGroup {
 
   Vector2 _cellSize{100, 100}, _spacing;
   int _columns = 0;
+  bool _alignsLastRow = false;
 };
 
 }  // namespace engine

@@ -248,6 +248,15 @@ TEST_F(LayoutTest, GridsFillRowByRow) {
   test.Frames();
   EXPECT_EQ(group->Size().y, 45);
   EXPECT_EQ(Places()[2], (Rect{0, 25, 60, 20}));
+  grid.SetColumns(3);
+  grid.SetAlignment(Alignment::UpperCenter);
+  test.Frames();
+  const float start = Places()[0].x;
+  EXPECT_EQ(Places()[3].x, start);
+  grid.SetAlignsLastRow(true);
+  test.Frames();
+  EXPECT_EQ(Places()[0].x, start);
+  EXPECT_EQ(Places()[3].x, start + 70);
 }
 
 // Such as a text whose font can't be had.
