@@ -10,9 +10,7 @@ class FinalePopup : public GameAnimatedPopupView<FinalePopupConfig> {
  public:
   static void Describe(engine::TypeBuilder& type);
   bool HasTapToClose() const override { return false; }
-
- protected:
-  void OnHideEnded() override;
+  engine::Task<> CloseAsync(bool output) override;
 };
 
 }  // namespace vantor
