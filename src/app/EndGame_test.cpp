@@ -1,10 +1,12 @@
 // Runs that end, and what the player does then. The pictures are saved where tests keep theirs, as endgame_*.png.
 #include "app/Testing.h"
 #include "configuration/game/GameConfigService.h"
+#include "engine/interface/CanvasGroup.h"
 #include "entities/simulation/RunEvents.h"
 #include "entities/simulation/SimulationService.h"
 #include "progress/chapters/StagesService.h"
 #include "progress/rewards/CurrencyService.h"
+#include "screens/endgame/EndGamePage.h"
 #include "ui/context/GameContextService.h"
 #include "ui/sound/MusicPlayer.h"
 #include "ui/views/UIService.h"
@@ -129,7 +131,12 @@ TEST_F(EndGameTest, WhoHasDeliveredEverythingIsThankedAndBeginsTheLastChapterAne
   EXPECT_FALSE(Shows("A new chapter"));
   TakePicture("thanks");
   Tap("Continue");
-  AwaitText("Tap to open");
+  Await(
+      [] {
+        EXPECT_GT(Get<UIService>()->GetPopupCount(), 0) << "the station is seen between them";
+        return Shows("Tap to open");
+      },
+      "the present");
   while (Get<UIService>()->GetPopupCount() > 0) Touch({540, 900});
   EXPECT_EQ(Get<CurrencyService>()->Get(CurrencyKeys::gems), stamps);
   const StageInfo stage = stages->GetCurrentStage(EStageVisibility::Actual);
@@ -271,6 +278,20 @@ TEST_F(EndGameTest, WhoWaitsOrDeclinesIsDefeated) {
     }
     Tap("Home");
     Depart();
+  }
+}
+
+TEST_F(EndGameTest, TheScreenStaysDarkBetweenTheOfferAndTheDefeat) {
+  LoseTrain();
+  AwaitText("Off the rails!");
+  test.Seconds(0.5);
+  for (int after = 0; after < 30; after += Shows("Returned to sender.")) {
+    float darkest = 0;
+    for (const auto& page : SceneWorld::Current().FindAll<EndGamePage>()) {
+      darkest = std::max(darkest, page->Owner().Get<CanvasGroup>()->Alpha());
+    }
+    ASSERT_EQ(darkest, 1);
+    test.Frames();
   }
 }
 

@@ -21,6 +21,7 @@ class AEndGameSubPage : public engine::Component {
   void Init(engine::Ref<UIService> uiService, Reward reward);
   virtual void Show();
   virtual void Hide();
+  virtual bool IsFollowed() const { return false; }  // by another end of the same run
 
   void OnWake() override { SetVisible(false); }
 

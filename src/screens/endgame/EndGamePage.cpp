@@ -39,6 +39,17 @@ void EndGamePage::Deactivate() {
   if (_openedPage) _openedPage->Hide();
 }
 
+// The defeat takes the place of the offer in one frame, and the screen stays dark.
+engine::Task<> EndGamePage::DoShowAnimation() {
+  if (!config->reviveDisabled) return ZelTweenAnimatedPageView<EndGamePageConfig>::DoShowAnimation();
+  return animationController->AAnimationController::Show(this);
+}
+
+engine::Task<> EndGamePage::DoHideAnimation() {
+  if (!_openedPage || !_openedPage->IsFollowed()) return ZelTweenAnimatedPageView<EndGamePageConfig>::DoHideAnimation();
+  return animationController->AAnimationController::Hide(this);
+}
+
 const engine::Ref<AEndGameSubPage>& EndGamePage::GetSuitablePagePrefab() const {
   if (config->victory) return config->isFinale ? _finalePagePrefab : _victoryPagePrefab;
   const bool canRevive = !config->reviveDisabled && _gameplayService->PlayerRespawnController().CanRespawn();

@@ -20,6 +20,8 @@ class EndGamePage : public ZelTweenAnimatedPageView<EndGamePageConfig> {
  protected:
   engine::Task<bool> Activate() override;
   void Deactivate() override;
+  engine::Task<> DoShowAnimation() override;
+  engine::Task<> DoHideAnimation() override;
 
  private:
   const engine::Ref<AEndGameSubPage>& GetSuitablePagePrefab() const;

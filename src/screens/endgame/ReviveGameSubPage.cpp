@@ -97,6 +97,7 @@ void ReviveGameSubPage::OnAdEnded(AD_STATUS status) {
 }
 
 void ReviveGameSubPage::ShowDefeatPage() {
+  _isDeclined = true;
   const auto config = engine::New<EndGamePageConfig>();
   config->reviveDisabled = true;
   config->reward = _reward;

@@ -22,6 +22,7 @@ class ReviveGameSubPage : public AEndGameSubPage {
   void OnWake() override;
   void Show() override;
   void Hide() override;
+  bool IsFollowed() const override { return _isDeclined; }
 
  protected:
   void OnHomeButtonClicked() override;
@@ -39,6 +40,7 @@ class ReviveGameSubPage : public AEndGameSubPage {
   engine::Ref<engine::FeedbackPlayer> _countdownFeedback;
   std::string _countdownTextFormat;
   engine::Task<> _countdown;
+  bool _isDeclined = false;
 };
 
 }  // namespace vantor
