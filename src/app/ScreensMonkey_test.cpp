@@ -13,6 +13,7 @@
 #include "entities/simulation/SimulationService.h"
 #include "framework/scenes/ScenesCommands.h"
 #include "progress/chapters/StagesService.h"
+#include "progress/rewards/RewardService.h"
 #include "screens/tutorials/TutorialService.h"
 #include "ui/components/ButtonView.h"
 #include "ui/views/PopupController.h"
@@ -88,6 +89,7 @@ class ScreensMonkey : public PlayedGame {
     if (train != nullptr && Chance(0.0008f)) train->SetParameter(EntityParameters::CURRENT_HEALTH, 0);
     if (train != nullptr && Chance(0.0008f)) train->SetParameter(EntityParameters::INDESTRUCTIBLE, 1);
     if (train != nullptr && Chance(0.0008f)) MoveOn(*train);
+    if (Chance(0.0005f)) Get<RewardService>()->GetReward("chest_rare")->Show();
     constexpr int kScreens[][2] = {{1080, 1920}, {1920, 1080}, {1536, 2048}, {0, 0}, {720, 1600}};
     if (Chance(0.0006f)) {
       const auto& shape = kScreens[dice.Range(0, 5)];

@@ -20,7 +20,8 @@ engine::Task<bool> MarketPage::Activate() {
   Listen(_marketService->OnOffersChanged, this, &MarketPage::UpdateView);  // also while the templates come
   try {
     co_await UpdateViewAsync();
-  } catch (...) {  // one offer that can't be shown doesn't close the shop
+  } catch (const engine::CancelledError&) {  // the game begins anew
+  } catch (...) {                            // one offer that can't be shown doesn't close the shop
     ZelLog::Exception(std::current_exception());
   }
   if (!config->ItemToFocusOn.empty()) FocusOn(config->ItemToFocusOn);
