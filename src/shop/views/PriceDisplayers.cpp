@@ -112,6 +112,7 @@ void MarketDiscountPercentageDisplayer::Describe(engine::TypeBuilder& type) {
 
 // In steps of 5.
 void MarketDiscountPercentageDisplayer::Initialize(int discount, const std::string& templateString) {
+  if (!IsDiscount(discount)) return Owner().SetActive(false);
   const int bonus = 5 * RoundToInt(20 * (1 / (1 - static_cast<float>(discount) / 100) - 1));
   ShowDiscount(discount, engine::Format(templateString, bonus));
 }
