@@ -34,7 +34,7 @@ struct Habits {
 constexpr Habits kHabits[] = {{"no ads", 3, 0, 0, 0}, {"with ads", 5, 1, 2, 2}};
 
 // Until a stage is won.
-constexpr std::pair<int, const char*> kRuns[] = {{5, "9"}, {10, "28"}, {15, "50"}, {20, "75"}, {25, "103"}};
+constexpr std::pair<int, const char*> kRuns[] = {{5, "6"}, {10, "13"}, {15, "22"}, {20, "31"}, {25, "50"}};
 struct Run {
   int player, day, number;  // from 1 on
   int chapter, stage;
