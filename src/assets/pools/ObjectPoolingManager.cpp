@@ -55,7 +55,7 @@ Task<> ObjectPoolingManager::InitializePools() {
     if (pool.preLoadAddressable) loads.push_back(LoadTemplate(pool.prefab)->Done());
   }
   co_await engine::WhenAll(std::move(loads));
-  if (!IsAlive()) co_return;
+  if (!IsAlive() || IsDying()) co_return;
   for (const PoolConfig& pool : config->PoolConfigs) {
     if (pool.preWarm && pool.size >= 1) Prewarm(pool.prefab, pool.size).Forget();
   }

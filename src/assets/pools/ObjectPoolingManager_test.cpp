@@ -160,11 +160,13 @@ TEST_F(PoolsTest, NoObjectComesToAnotherScene) {
 }
 
 TEST_F(PoolsTest, NoObjectComesWhenTheGameBeginsAnew) {
+  Configure(R"({"prefab": "Bolt", "size": 5, "preLoadAddressable": true, "preWarm": true})");
   manager->InitializePools().Forget();
   const auto get = bolts.TryGet(kPlace, {});
   SceneWorld::Current().BeginAnew();
   test.gate->Release("Bolt");
   EXPECT_FALSE(get.Result());
+  EXPECT_FALSE(SceneWorld::Current().FindFirst<Bolt>(true));
 }
 
 TEST_F(PoolsTest, UnlistedTemplatesGetAPoolAndSurplusObjectsGo) {

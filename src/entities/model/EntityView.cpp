@@ -91,8 +91,8 @@ void EntityView::InitializeEntity() {
   Model().Initialize(*_entityConfig);
   const int life = _life = ++_lives;
   _begun = 0;
-  _isRegistered = true;
   _catalog = _entityService->EntityCatalog();
+  _isRegistered = true;
   _catalog->Add(*this);
 
   // Whatever is called from here on may end this life, and even begin the next one.
