@@ -36,6 +36,7 @@ void NavigationAgent::Describe(TypeBuilder& type) {
       .Field("agentType", &NavigationAgent::_agentType)
       .Field("areaMask", &NavigationAgent::_areaMask)
       .Field("radius", &NavigationAgent::_radius)
+      .Field("radiusForObstacles", &NavigationAgent::_radiusForObstacles)
       .Field("height", &NavigationAgent::_height)
       .Field("speed", &NavigationAgent::_speed)
       .Field("acceleration", &NavigationAgent::_acceleration)

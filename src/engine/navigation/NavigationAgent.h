@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <optional>
 #include <span>
 #include <vector>
@@ -33,6 +34,9 @@ class NavigationAgent : public Component {
   void SetAgentType(int type);
   float Radius() const noexcept { return _radius; }
   void SetRadius(float radius) { Set(_radius, radius); }
+  // What obstacles leave free around it. Somebody large is wider for them than in a crowd, which doesn't hold him up.
+  float RadiusForObstacles() const noexcept { return std::max(_radius, _radiusForObstacles); }
+  void SetRadiusForObstacles(float radius) { _radiusForObstacles = radius; }
   float Height() const noexcept { return _height; }
   float Speed() const noexcept { return _speed; }
   void SetSpeed(float speed) { Set(_speed, speed); }
@@ -122,7 +126,7 @@ class NavigationAgent : public Component {
 
   int _agentType = 0;
   int _areaMask = -1;  // a bit for each area that it may walk on
-  float _radius = 0.5f, _height = 2;
+  float _radius = 0.5f, _radiusForObstacles = 0, _height = 2;
   float _speed = 3.5f, _acceleration = 8, _angularSpeed = 120;
   float _stoppingDistance = 0, _baseOffset = 0;
   bool _flies = false;  // over obstacles

@@ -52,7 +52,7 @@ void NavigationWorld::LookAtObstacles() {
 }
 
 Vector3 NavigationWorld::BesideObstacles(const NavigationAgent& agent, Vector3 place) const {
-  const float radius = agent.Radius();
+  const float radius = agent.RadiusForObstacles();
   for (const Pusher& pusher : _pushers) {
     if (std::abs(place.y + agent.Height() / 2 - pusher.center.y) > pusher.half.y + agent.Height() / 2) continue;
     const Vector2 offset{place.x - pusher.center.x, place.z - pusher.center.z};

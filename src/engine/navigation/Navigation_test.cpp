@@ -453,6 +453,8 @@ TEST_F(NavigationTest, ObstaclesPushWalkersAside) {
   }
   NavigationAgent& before = Walker({0.1f, 0, 0});
   NavigationAgent& between = Walker({-0.1f, 0, -22.95f});
+  NavigationAgent& large = Walker({0.1f, 0, -8});
+  large.SetRadiusForObstacles(1.8f);
   test.Frames();
   for (int i = 0; i < 240; ++i) {
     train->Transform().Translate({0, 0, 0.1f});
@@ -462,6 +464,7 @@ TEST_F(NavigationTest, ObstaclesPushWalkersAside) {
   EXPECT_LT(before.Transform().Position().z, 2);
   EXPECT_NEAR(between.Transform().Position().x, -1.5f, 0.1f);
   EXPECT_LT(between.Transform().Position().z, -20);
+  EXPECT_NEAR(large.Transform().Position().x, 2.8f, 0.1f);
 }
 
 TEST_F(NavigationTest, WhatIsNoPlaceHarmsNobody) {
