@@ -136,6 +136,7 @@ class Check {
     for (const LoadoutsConfigDTO& loadout : combat.loadouts) {
       const auto levels = static_cast<size_t>(loadout.maxLevel);
       for (const std::string& id : loadout.entityIds) {
+        Need(IsInSuitcases(id), "combat.upgradesConfig", id, "is in no upgradesList, so it is never offered");
         if (const WagonConfigDTO* wagon = combat.GetWagonById(id)) {
           const std::set<std::string> different(wagon->weaponId.begin(), wagon->weaponId.end());
           Need(different.size() >= levels, "combat.wagons", id, "needs a weaponId of its own for each level");
@@ -185,6 +186,11 @@ class Check {
     }
   }
 
+  bool IsInSuitcases(const std::string& id) const {
+    return std::ranges::any_of(_config.combat.upgradesConfig, [&](const UpgradesConfigDTO& group) {
+      return std::ranges::count(group.upgradesList, id) > 0;
+    });
+  }
   bool IsUnlocked(const std::string& id) const {
     return IsUnlockedWithoutReward(id) ||
            std::ranges::count(_config.economy.rewards, id, &RewardsConfigDTO::parameter1) > 0;

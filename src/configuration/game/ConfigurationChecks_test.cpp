@@ -42,6 +42,7 @@ TEST(ConfigurationChecksTest, MistakesAreToldWithTheirPath) {
            "combat.wagons: van needs a weaponId of its own for each level.",
            "combat.loadouts[0].entityIds[1]: There is no vam in combat.wagons",
            "combat.entityLevelUpgrades: van can't multiply DAMAGE at level 2.",
+           "combat.upgradesConfig: vam is in no upgradesList, so it is never offered.",
            "combat.entityParameters: nib has the unknown parameter Damage.",
            "level_design.chapters[0].rewardId: There is no none in economy.rewards.",
            "level_design.chapters: morning has no stage.",

@@ -20,6 +20,14 @@ void RegisterEntitiesModelTypes() {
     if (tags > 64)
       tell("There is room for 64 different tags of entities, and now there are " + std::to_string(tags) + ".");
   });
+  engine::ContentChecks::Current().Add<ParameterModifierDefinition>(
+      [](const ParameterModifierDefinition& modifier, const Tell& tell) {
+        for (const EntityParameter& parameter : {modifier.target, modifier.source}) {
+          if (parameter.IsValid() && EntityParameters::Find(parameter.Name()) == nullptr) {
+            tell("The game has no parameter " + parameter.Name() + ".");
+          }
+        }
+      });
 }
 
 }  // namespace vantor
