@@ -158,7 +158,8 @@ TEST_F(ScreensMonkey, BreaksNothing) {
     LetThingsHappen();
     test.Frames();
     for (const LogEntry& entry : std::exchange(test.log, {})) {
-      if (entry.text.find("[UserCancelled]") != std::string::npos) continue;  // he closed the store
+      if (entry.text.find("[UserCancelled]") != std::string::npos) continue;        // he closed the store
+      if (entry.text.find("during services reset") != std::string::npos) continue;  // twice within a moment
       if (entry.kind != LogKind::Log && told.insert(entry.text.substr(0, 160)).second)
         ADD_FAILURE() << entry.text << "\n" << entry.stackTrace;
     }
