@@ -65,7 +65,7 @@ std::optional<IsoDate> Parse(std::string_view text) {
 
   Skip(text, " ");
   Ticks zone{};
-  const bool isWest = text.front() == '-';
+  const bool isWest = text.starts_with('-');
   if (!Skip(text, "Z") && (!Skip(text, "+-") || !ReadZone(text, zone))) return std::nullopt;
   return text.empty() ? std::optional(IsoDate{written, isWest ? -zone : zone}) : std::nullopt;
 }

@@ -35,6 +35,7 @@ TEST(IsoDateTest, ReadsWhatPeopleWriteAndNothingElse) {
       {"2030-01-05T20:30+02:", {}},
       {"2030-01-05T20:30+020", {}},
       {"2030-01-05T20:30 o'clock", {}},
+      {"2030-01-05T20:30 ", {}},
   };
   for (const auto& each : cases) EXPECT_EQ(ParseIsoMoment(each.text), each.moment) << each.text;
 }
