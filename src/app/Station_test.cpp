@@ -5,6 +5,7 @@
 #include "engine/particles/ParticleSystem.h"
 #include "engine/picture/Camera.h"
 #include "engine/scene/Scene.h"
+#include "engine/system/Journal.h"
 #include "meta/station/NavigationBarButton.h"
 #include "meta/station/NavigationBarView.h"
 #include "progress/rewards/CurrencyService.h"
@@ -148,6 +149,21 @@ TEST_F(NavigationTest, AFullDiskIsToldOnce) {
     EXPECT_FALSE(isTold());
   }
   EXPECT_TRUE(test.Logged("Failed to save"));
+  test.log.clear();
+}
+
+TEST_F(NavigationTest, AFileThatCantBeReadIsToldOnce) {
+  const std::filesystem::path file = Application::Current().DataFolder() / "gone";
+  std::filesystem::create_symlink(file, file);
+  Journal::Current().Read(file);
+  Journal::Current().Write({{file, "new"}});
+  GiveUp();
+  Await([] { return Shows("Old pages can't be read"); });
+  test.Seconds(1);
+  TakePicture("station_unreadable");
+  Tap("Left");
+  test.Seconds(3);
+  EXPECT_FALSE(Shows("Old pages can't be read"));
   test.log.clear();
 }
 

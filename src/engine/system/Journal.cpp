@@ -176,6 +176,7 @@ void Journal::MakeRoom(const std::filesystem::path& file, bool isKept) {
     std::filesystem::rename(file, kept, error);
     if (error) throw FileError("Can't move " + file.string() + ", which can't be read: " + error.message());
     LogError("A file that can't be read makes room for a new one, and is kept as " + kept.string() + ".");
+    _hasMadeRoom = true;
   }
   _unreadable.erase(file);
 }
@@ -183,6 +184,11 @@ void Journal::MakeRoom(const std::filesystem::path& file, bool isKept) {
 bool Journal::IsKeeping() const {
   const std::lock_guard lock(_mutex);
   return _waiting.empty();
+}
+
+bool Journal::HasMadeRoom() const {
+  const std::lock_guard lock(_mutex);
+  return _hasMadeRoom;
 }
 
 void Journal::SettleSoon() {

@@ -39,6 +39,8 @@ class Journal {
   std::vector<std::string> Names(const std::filesystem::path& folder) const;
   // Whether everything that was written is safe.
   bool IsKeeping() const;
+  // Whether a write has moved a file that can't be read.
+  bool HasMadeRoom() const;
   // Returns when the files are as they were written here, as far as they can be.
   void Settle();
 
@@ -73,6 +75,7 @@ class Journal {
   uint64_t _version = 0;
   bool _isSettling = false;
   std::set<std::filesystem::path> _unreadable;
+  bool _hasMadeRoom = false;
 };
 
 }  // namespace engine

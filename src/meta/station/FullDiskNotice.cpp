@@ -11,18 +11,31 @@
 namespace vantor {
 
 void FullDiskNotice::Describe(engine::TypeBuilder& type) {
-  type.Class<FullDiskNotice>().Base<Component>().Field("_message", &FullDiskNotice::_message).Option("Required");
+  type.Class<FullDiskNotice>()
+      .Base<Component>()
+      .Field("_message", &FullDiskNotice::_message)
+      .Option("Required")
+      .Field("_unreadable", &FullDiskNotice::_unreadable)
+      .Option("Required");
 }
 
 engine::Task<> FullDiskNotice::Watch() {
   struct Told {
-    bool isTold = false;
+    bool isFull = false, isUnreadable = false;
   };
+  Told& told = engine::App::Current().Static<Told>();
+  const engine::Journal& journal = engine::Journal::Current();
   const auto context = GetService<GameContextService>();
-  while (engine::Journal::Current().IsKeeping() || context->GetContext() != EGameContext::META) {
-    co_await engine::RealSeconds(1);
+  for (; !told.isFull || !told.isUnreadable; co_await engine::RealSeconds(1)) {
+    if (context->GetContext() != EGameContext::META) continue;
+    if (!told.isUnreadable && journal.HasMadeRoom()) {
+      told.isUnreadable = true;
+      co_await _unreadable->EnqueueTextPopupAsync();
+    } else if (!told.isFull && !journal.IsKeeping()) {
+      told.isFull = true;
+      co_await _message->EnqueueTextPopupAsync();
+    }
   }
-  if (!std::exchange(engine::App::Current().Static<Told>().isTold, true)) co_await _message->EnqueueTextPopupAsync();
 }
 
 }  // namespace vantor

@@ -6,7 +6,8 @@ namespace vantor {
 
 class TextPopupConfigSO;
 
-// Tells the player in the station when the disk takes nothing, once until the program ends.
+// Tells the player in the station when the disk takes nothing, and when the game began without a file that can't be
+// read: each once until the program ends.
 class FullDiskNotice : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
@@ -15,7 +16,7 @@ class FullDiskNotice : public engine::Component {
  private:
   engine::Task<> Watch();
 
-  engine::Ptr<TextPopupConfigSO> _message;
+  engine::Ptr<TextPopupConfigSO> _message, _unreadable;
 };
 
 }  // namespace vantor
