@@ -123,7 +123,7 @@ Task<> DataCacheController::PerformSave() {
 
 // False when it makes no sense to go on.
 Task<bool> DataCacheController::UploadDirtyKeys() {
-  if (_dirtyKeys.empty() || !_zelLogin->IsAuthenticated()) co_return false;
+  if (_dirtyKeys.empty() || !_zelLogin->IsAuthenticated() || HasDataOfAnother()) co_return false;
   if (!co_await _onlineChecker->IsOnline()) {
     _onlineChecker->DoWhenOnline({this, &DataCacheController::SaveSoon});
     co_return false;

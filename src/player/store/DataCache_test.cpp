@@ -274,7 +274,11 @@ TEST_F(DataCacheTest, ThePlayerWhoSignsInGetsHisOwnDataAndNobodyElses) {
       game.test.Seconds(20);
       EXPECT_EQ(players.Stored(token), hasData ? (Data{{"coins", "5000"}, {"level", "80"}}) : Data());
     }
-    EXPECT_FALSE(Game(players, phone, {.isCut = true}).isStarted);
+    {
+      Game game(players, phone, {.firstFetch = ScriptedServer::Answer{.status = 500}});
+      EXPECT_FALSE(game.isStarted);
+      game.test.Await(game.store->SaveAndUpload());
+    }
     for (int start = 0; start < 2; ++start) {
       Game game(players, phone);
       EXPECT_EQ(game.store->GetInt("coins"), hasData ? 5000 : 3);
