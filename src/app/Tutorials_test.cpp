@@ -61,6 +61,18 @@ class TutorialsTest : public PlayedGame {
     test.Seconds(0.6);
     Tap("Home");
   }
+  // As far as a whistle reaches.
+  static int CountBurrsAboard() {
+    int count = 0;
+    for (const EntityController& burr : Get<EntityService>()->GetControllers(EEntityGroup::ENEMY)) {
+      bool isAboard = false;
+      for (const EntityController& wagon : Get<EntityService>()->GetControllers(EEntityGroup::VEHICLE)) {
+        isAboard |= Distance(burr.TargetPosition(), wagon.TargetPosition()) < 9;
+      }
+      count += isAboard;
+    }
+    return count;
+  }
   // Chooses the first card of each suitcase meanwhile.
   void AwaitTutorial(const std::string& id) {
     for (int i = 0; i < 6000 && Running() != id; ++i) {
@@ -91,11 +103,20 @@ class TutorialsTest : public PlayedGame {
   }
 };
 
-TEST_F(TutorialsTest, TheFirstRunExplainsWagonsWhistleSteamAndParts) {
+TEST_F(TutorialsTest, TheFirstRunExplainsWhistleWagonsSteamAndParts) {
   AwaitContext(EGameContext::GAMEPLAY);
   const float start = Get<SimulationService>()->SimulationTime();
-  Await([] { return Running() == TutorialKey::WelcomeTutorial; }, "the first lesson");
-  EXPECT_GT(Get<SimulationService>()->SimulationTime() - start, 10) << "The first ten seconds are free of text.";
+  const auto secondsOfRun = [&] { return Get<SimulationService>()->SimulationTime() - start; };
+  Await([] { return Running() == TutorialKey::AbilityTutorial; }, "the first lesson");
+  EXPECT_GT(secondsOfRun(), 2) << "The first shots need no words.";
+  AwaitTutorial(TutorialKey::AbilityTutorial);
+  EXPECT_LT(secondsOfRun(), 10) << "The whistle belongs to the first fight.";
+  EXPECT_GE(CountBurrsAboard(), 3) << "Who has read her words sees whom she means.";
+  EXPECT_TRUE(HasElement("Pause")) << "Whoever ignores her can still pause.";
+  EXPECT_FALSE(Get<SimulationService>()->IsPaused());
+  Tap("AbilityButton");
+
+  Await([] { return Running() == TutorialKey::WelcomeTutorial; }, "the lesson of the first suitcase");
   test.Seconds(0.3);
   TakePicture("tutorial_welcomeTutorial");
   TryTakeCard();
@@ -103,11 +124,6 @@ TEST_F(TutorialsTest, TheFirstRunExplainsWagonsWhistleSteamAndParts) {
   test.Seconds(1);
   EXPECT_FALSE(SceneWorld::Current().FindFirst<UpgradeButton>());
 
-  AwaitTutorial(TutorialKey::AbilityTutorial);
-  EXPECT_LT(Get<SimulationService>()->SimulationTime() - start, 60) << "The whistle belongs to the first minute.";
-  EXPECT_TRUE(HasElement("Pause")) << "Whoever ignores her can still pause.";
-  EXPECT_FALSE(Get<SimulationService>()->IsPaused());
-  Tap("AbilityButton");
   AwaitTutorial(TutorialKey::EnergyTutorial);
   Tap("Taps");
 
@@ -125,7 +141,8 @@ TEST_F(TutorialsTest, TheFirstRunExplainsWagonsWhistleSteamAndParts) {
 }
 
 // Its saves are free again, and the next lesson isn't kept waiting.
-TEST_F(TutorialsTest, ALessonOfTheRunEndsWithIt) {
+TEST_F(TutorialsTest, ALessonOfTheRunEndsWithItOrItsMomentAndComesAgain) {
+  AwaitTutorial(TutorialKey::AbilityTutorial);
   AwaitTutorial(TutorialKey::WelcomeTutorial);
   Tap("Taps");
   AwaitTutorial(TutorialKey::AbilityTutorial);

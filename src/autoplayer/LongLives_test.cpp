@@ -331,7 +331,7 @@ constexpr const char* kErrorsOfStores[] = {"[Purchase Failed", "can't be initial
 
 // Nobody answers them here.
 constexpr std::pair<const char*, const char*> kTutorials[] = {
-    {"welcomeTutorial", "suitcase_opened"},  {"abilitiesTutorial", "abilities_tutorial"},
+    {"welcomeTutorial", "suitcase_opened"},  {"abilitiesTutorial", "burrs_aboard"},
     {"energyTutorial", "energy_tutorial"},   {"cameraTutorial", "camera_tutorial"},
     {"defeatTutorial", "at_defeat"},         {"trainRoadTutorial", "train_road_tutorial"},
     {"upgradeTutorial", "upgrade_tutorial"}, {"chapterCompleteTutorial", "chapter_complete_tutorial"}};

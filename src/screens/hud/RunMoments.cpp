@@ -16,6 +16,7 @@ void RunMoments::Describe(engine::TypeBuilder& type) {
       .Base<Component>()
       .Field("_burrs", &RunMoments::_burrs)
       .Field("_distance", &RunMoments::_distance)
+      .Field("_runIsSeen", &RunMoments::_runIsSeen)
       .Field("_cardsArrive", &RunMoments::_cardsArrive)
       .Field("_wagonArrives", &RunMoments::_wagonArrives)
       .Field("_trickIsSeen", &RunMoments::_trickIsSeen);
@@ -28,10 +29,11 @@ void RunMoments::OnFrame() {
   if (!isRunning || _entityService->TryGettingPlayerEntity() == nullptr) return TellEnd();
   FollowCards();
   if (_areCardsShown && _secondsSoFar >= _cardsArrive) Tell(kSuitcaseOpened, true);
-  Tell(kBurrsAboard, !_areCardsShown && _secondsSoFar >= _wagonArrives && AreBurrsAboard());
-  if (_secondsSinceTrick && (*_secondsSinceTrick += engine::Time().unscaledDelta) >= _trickIsSeen) {
-    Tell(kTrickUsed, true);
-  }
+  _secondsOfRun += engine::Time().unscaledDelta;
+  const bool isFree = !_areCardsShown && _secondsSoFar >= _wagonArrives;
+  Tell(kBurrsAboard, isFree && _secondsOfRun >= _runIsSeen && IsTrickReady() && AreBurrsAboard());
+  if (_secondsSinceTrick) *_secondsSinceTrick += engine::Time().unscaledDelta;
+  Tell(kTrickUsed, isFree && _secondsSinceTrick >= _trickIsSeen);
 }
 
 void RunMoments::FollowCards() {
@@ -47,6 +49,7 @@ void RunMoments::OnDisable() {
 
 void RunMoments::TellEnd() {
   _secondsSinceTrick.reset();
+  _secondsOfRun = 0;
   for (const char* moment : {kSuitcaseOpened, kBurrsAboard, kTrickUsed}) Tell(moment, false);
 }
 
@@ -57,7 +60,13 @@ void RunMoments::Tell(const char* moment, bool isSo) {
   }
 }
 
-bool RunMoments::AreBurrsAboard() const {
+bool RunMoments::IsTrickReady() const {
+  const auto button = Owner().GetInChildren<CastAbilityButton>();
+  return button && button->GetAvailabilityStatus().IsAvailable();
+}
+
+// Once so many are, until the last of them has gone.
+bool RunMoments::AreBurrsAboard() {
   std::vector<engine::Vector3> wagons;
   for (const EntityController& wagon : _entityService->GetControllers(EEntityGroup::VEHICLE)) {
     wagons.push_back(wagon.TargetPosition());
@@ -67,7 +76,7 @@ bool RunMoments::AreBurrsAboard() const {
     const engine::Vector3 place = burr.TargetPosition();
     count += std::ranges::any_of(wagons, [&](engine::Vector3 wagon) { return Distance(place, wagon) < _distance; });
   }
-  return count >= _burrs;
+  return count >= (_told[kBurrsAboard] ? 1 : _burrs);
 }
 
 }  // namespace vantor

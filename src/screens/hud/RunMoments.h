@@ -14,8 +14,8 @@ class RequirementsService;
 class RunMoments : public engine::Component {
  public:
   static constexpr const char* kSuitcaseOpened = "suitcase_opened";  // the cards of one have been shown
-  static constexpr const char* kBurrsAboard = "burrs_aboard";        // so many that a whistle is worth its steam
-  static constexpr const char* kTrickUsed = "trick_used";            // an ability was cast
+  static constexpr const char* kBurrsAboard = "burrs_aboard";        // the first ability is ready, and worth its steam
+  static constexpr const char* kTrickUsed = "trick_used";  // an ability was cast, and no cards lie over the run
   static void Describe(engine::TypeBuilder& type);
 
   void OnEnable() override;
@@ -26,16 +26,18 @@ class RunMoments : public engine::Component {
   void Tell(const char* moment, bool isSo);
   void TellEnd();
   void FollowCards();
-  bool AreBurrsAboard() const;
+  bool IsTrickReady() const;
+  bool AreBurrsAboard();
   void OnAbilityUsed(const AnalyticsAbilityUsedEvent&) { _secondsSinceTrick = _secondsSinceTrick.value_or(0); }
 
-  int _burrs = 3;
-  float _distance = 6;  // metres from the middle of a wagon
+  int _burrs = 5;
+  float _distance = 9;   // metres from the middle of a wagon, as far as a whistle reaches
+  float _runIsSeen = 4;  // seconds that a run speaks for itself
   // So many seconds after a suitcase was opened, its cards are in their places; after it was closed, so is a new wagon.
   // A trick is to be seen before anybody speaks about it.
   float _cardsArrive = 0.4f, _wagonArrives = 1.5f, _trickIsSeen = 1.2f;
   bool _areCardsShown = false;
-  double _secondsSoFar = 0;
+  double _secondsSoFar = 0, _secondsOfRun = 0;
   std::optional<double> _secondsSinceTrick;
   std::map<std::string_view, bool> _told;
   CachedService<RequirementsService> _requirementsService;

@@ -56,7 +56,14 @@ Task<> TutorialRequirementsService::StartWhenSeen(Ref<TutorialRequirementsServic
 
 void TutorialRequirementsService::StartFirst() {
   if (_changes.empty()) return;  // reset meanwhile
-  for (const TutorialRequirementsDTO& rule : _gameConfigService->GameConfig().economy.tutorialRequirements) {
+  const auto& rules = _gameConfigService->GameConfig().economy.tutorialRequirements;
+  // A run doesn't wait: what a lesson speaks about may have gone, and it comes again with that.
+  for (const TutorialRequirementsDTO& rule : rules) {
+    const std::string* running = TutorialService::IsInRun() ? _tutorialService->TryGetActiveTutorial() : nullptr;
+    if (running == nullptr || rule.tutorialId != *running) continue;
+    if (!_requirementsService->GetValidity(rule.requirementId).IsValid) _tutorialService->InterruptTutorial();
+  }
+  for (const TutorialRequirementsDTO& rule : rules) {
     if (!_requirementsService->GetValidity(rule.requirementId).IsValid) continue;
     if (_tutorialService->IsTutorialCompleted(rule.tutorialId) || _tutorialService->TryGetActiveTutorial()) continue;
     _tutorialService->StartTutorial(rule.tutorialId);
