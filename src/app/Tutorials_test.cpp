@@ -193,6 +193,27 @@ TEST_F(TutorialsTest, TheFirstPartsAreSpentOnTheRoadAndInTheWorkshop) {
   EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted(TutorialKey::UpgradeTutorial));
 }
 
+// Two steps are bought, and the third is too dear.
+TEST_F(TutorialsTest, SpentPartsLeadToTheNextRun) {
+  LeaveOnly({TutorialKey::TrainRoadTutorial, TutorialKey::DepartTutorial});
+  Get<CurrencyService>()->Add(CurrencyKeys::trainParts, 50);
+  GiveUp();
+  AwaitTutorial(TutorialKey::TrainRoadTutorial);
+  Tap("Road");
+  test.Seconds(2);
+  TapTarget("train_road_upgrade_button_0");
+  test.Seconds(3);
+  EXPECT_EQ(Running(), "") << "The next step can be paid.";
+  Tap("Buy");
+  AwaitTutorial(TutorialKey::DepartTutorial);
+  TapTarget("navigation_station");
+  test.Seconds(2.5);
+  TakePicture("tutorial_departTutorial2");
+  Tap("Depart");
+  EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted(TutorialKey::DepartTutorial));
+  AwaitContext(EGameContext::GAMEPLAY);
+}
+
 // Such as for a locomotive that can't get any better.
 TEST_F(TutorialsTest, AButtonThatIsMissingInAPopupBlocksNobodyForLong) {
   LeaveOnly({TutorialKey::UpgradeTutorial});

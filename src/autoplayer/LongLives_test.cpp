@@ -330,11 +330,15 @@ constexpr const char* kErrorsOfStores[] = {"[Purchase Failed", "can't be initial
 // --- from one start of the game to its end ---
 
 // Nobody answers them here.
-constexpr std::pair<const char*, const char*> kTutorials[] = {
-    {"welcomeTutorial", "suitcase_opened"},  {"abilitiesTutorial", "burrs_aboard"},
-    {"energyTutorial", "energy_tutorial"},   {"cameraTutorial", "camera_tutorial"},
-    {"defeatTutorial", "at_defeat"},         {"trainRoadTutorial", "train_road_tutorial"},
-    {"upgradeTutorial", "upgrade_tutorial"}, {"chapterCompleteTutorial", "chapter_complete_tutorial"}};
+constexpr std::pair<const char*, const char*> kTutorials[] = {{"welcomeTutorial", "suitcase_opened"},
+                                                              {"abilitiesTutorial", "burrs_aboard"},
+                                                              {"energyTutorial", "energy_tutorial"},
+                                                              {"cameraTutorial", "camera_tutorial"},
+                                                              {"defeatTutorial", "at_defeat"},
+                                                              {"trainRoadTutorial", "train_road_tutorial"},
+                                                              {"upgradeTutorial", "upgrade_tutorial"},
+                                                              {"departTutorial", "depart_tutorial"},
+                                                              {"chapterCompleteTutorial", "chapter_complete_tutorial"}};
 
 class Session {
  public:

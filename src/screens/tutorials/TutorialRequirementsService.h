@@ -22,6 +22,7 @@ struct TutorialKey {
   static constexpr const char* CameraTutorial = "cameraTutorial";
   static constexpr const char* TrainRoadTutorial = "trainRoadTutorial";
   static constexpr const char* UpgradeTutorial = "upgradeTutorial";
+  static constexpr const char* DepartTutorial = "departTutorial";
   static constexpr const char* DefeatTutorial = "defeatTutorial";
   static constexpr const char* ChapterCompleteTutorial = "chapterCompleteTutorial";
   static constexpr const char* EnergyTutorial = "energyTutorial";
