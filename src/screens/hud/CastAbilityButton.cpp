@@ -10,6 +10,7 @@
 #include "loadout/upgrades/UpgradeService.h"
 #include "screens/tutorials/TutorialTag.h"
 #include "ui/buttons/GameButton.h"
+#include "ui/context/GameContextService.h"
 #include "ui/styles/UIUberParameters.h"
 
 namespace vantor {
@@ -30,6 +31,12 @@ void CastAbilityButton::Describe(engine::TypeBuilder& type) {
       .Option("Required")
       .Field("_availableReadyFeedback", &CastAbilityButton::_availableReadyFeedback)
       .Option("Required")
+      .Field("_introducedFeedback", &CastAbilityButton::_introducedFeedback)
+      .Option("Required")
+      .Field("_nameText", &CastAbilityButton::_nameText)
+      .Option("Required")
+      .Field("_purposeText", &CastAbilityButton::_purposeText)
+      .Option("Required")
       .Field("_stars", &CastAbilityButton::_stars);
 }
 
@@ -43,6 +50,12 @@ void CastAbilityButton::SetAbility(EntityAbility& ability) {
   _button->SetIcon(config.iconId);
   _button->SetText(TextMeshProIcon("energy") + std::to_string(ability.Cost()));
   for (size_t i = 0; i < _stars.size(); ++i) _stars[i]->SetActive(static_cast<int>(i) < level);
+}
+
+void CastAbilityButton::Introduce() {
+  _nameText->SetText(_entityAbility->Config().name);
+  _purposeText->SetText(_entityAbility->Config().description);
+  _introducedFeedback->Play();
 }
 
 CastAbilityButton::AvailabilityStatus CastAbilityButton::GetAvailabilityStatus() const {
@@ -116,7 +129,11 @@ void CastAbilityButtonsHolder::Show(EntityAbility& ability) {
   }
 }
 
-void CastAbilityButtonsHolder::OnAbilityCreated(const EntityAbilityCreated& event) { Show(event.ability); }
+void CastAbilityButtonsHolder::OnAbilityCreated(const EntityAbilityCreated& event) {
+  Show(event.ability);
+  const bool isNew = _gameContextService->GetContext() == EGameContext::GAMEPLAY;  // the train has come with the others
+  if (isNew) _abilityButtons[event.ability.Id()]->Introduce();
+}
 
 void CastAbilityButtonsHolder::OnAbilityUpdated(const EntityAbilityUpdated& event) {
   if (_abilityButtons.contains(event.ability.Id())) Show(event.ability);

@@ -9,11 +9,13 @@
 namespace engine {
 class FeedbackPlayer;
 class Image;
+class Label;
 }  // namespace engine
 
 namespace vantor {
 
 class GameButton;
+class GameContextService;
 class LoadoutService;
 class UIUberParameters;
 
@@ -37,6 +39,8 @@ class CastAbilityButton : public engine::Component {
 
   // Also when its level has changed.
   void SetAbility(EntityAbility& ability);
+  // Tells for some seconds what it does.
+  void Introduce();
   int GetCost() const { return _entityAbility ? _entityAbility->Cost() : 0; }
   AvailabilityStatus GetAvailabilityStatus() const;
 
@@ -53,7 +57,8 @@ class CastAbilityButton : public engine::Component {
   engine::Color _availableTextColor = engine::kWhite;
   engine::Color _unavailableByCooldownTextColor = engine::kWhite, _unavailableByEnergyTextColor = engine::kWhite;
   engine::Ref<UIUberParameters> _imageParameters;
-  engine::Ref<engine::FeedbackPlayer> _unavailableFeedback, _availableReadyFeedback;
+  engine::Ref<engine::FeedbackPlayer> _unavailableFeedback, _availableReadyFeedback, _introducedFeedback;
+  engine::Ref<engine::Label> _nameText, _purposeText;
   std::vector<engine::Ref<engine::SceneObject>> _stars;
 
   CachedService<UpgradeService> _upgradeService;
@@ -82,6 +87,7 @@ class CastAbilityButtonsHolder : public engine::Component {
 
   engine::Ref<CastAbilityButton> _abilityButtonView;
   CachedService<EntityService> _entityService;
+  CachedService<GameContextService> _gameContextService;
   DefaultEventSubscriptions _subscriptions;
   std::map<std::string, engine::Ref<CastAbilityButton>, std::less<>> _abilityButtons;  // by the ability's id
 };
