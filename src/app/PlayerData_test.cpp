@@ -6,6 +6,7 @@
 
 #include "analytics/consent/GdprRemoteConfig.h"
 #include "app/Start.h"
+#include "configuration/game/GameConfigDTO.h"
 #include "core/services/GetService.h"
 #include "engine/base/Random.h"
 #include "engine/base/Testing.h"
@@ -32,6 +33,9 @@ struct Game {
     engine::Application::Current().SetDataFolder(device);
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
     engine::SceneWorld::Current().SetSource(engine::New<engine::ContentScenes>());
+    // A lesson holds saves back until it is over.
+    engine::Content::Current().Load<GameConfigDTO>("ZelkorServices/Data/GameConfigDTO")->economy.tutorialRequirements =
+        {};
     Start();
     for (int frames = 0; !ServicesManager::Instance().IsInitialized() && frames < 2000; ++frames) test.Frames();
     inventory = GetService<PlayerInventoryService>();
