@@ -330,7 +330,7 @@ constexpr const char* kErrorsOfStores[] = {"[Purchase Failed", "can't be initial
 // --- from one start of the game to its end ---
 
 // Nobody answers them here.
-constexpr std::pair<const char*, const char*> kTutorials[] = {{"welcomeTutorial", "suitcase_opened"},
+constexpr std::pair<const char*, const char*> kTutorials[] = {{"welcomeTutorial", "cards_shown"},
                                                               {"abilitiesTutorial", "burrs_aboard"},
                                                               {"energyTutorial", "energy_tutorial"},
                                                               {"cameraTutorial", "camera_tutorial"},

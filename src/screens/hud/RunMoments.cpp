@@ -28,7 +28,8 @@ void RunMoments::OnFrame() {
   const bool isRunning = _gameContextService->GetContext() == EGameContext::GAMEPLAY;
   if (!isRunning || _entityService->TryGettingPlayerEntity() == nullptr) return TellEnd();
   FollowCards();
-  if (_areCardsShown && _secondsSoFar >= _cardsArrive) Tell(kSuitcaseOpened, true);
+  Tell(kCardsShown, _areCardsShown && _secondsSoFar >= _cardsArrive);
+  if (_told[kCardsShown]) Tell(kSuitcaseOpened, true);
   _secondsOfRun += engine::Time().unscaledDelta;
   const bool isFree = !_areCardsShown && _secondsSoFar >= _wagonArrives;
   Tell(kBurrsAboard, isFree && _secondsOfRun >= _runIsSeen && IsTrickReady() && AreBurrsAboard());
@@ -50,7 +51,7 @@ void RunMoments::OnDisable() {
 void RunMoments::TellEnd() {
   _secondsSinceTrick.reset();
   _secondsOfRun = 0;
-  for (const char* moment : {kSuitcaseOpened, kBurrsAboard, kTrickUsed}) Tell(moment, false);
+  for (const char* moment : {kCardsShown, kSuitcaseOpened, kBurrsAboard, kTrickUsed}) Tell(moment, false);
 }
 
 void RunMoments::Tell(const char* moment, bool isSo) {

@@ -13,7 +13,8 @@ class RequirementsService;
 // of them are off again when the run is over.
 class RunMoments : public engine::Component {
  public:
-  static constexpr const char* kSuitcaseOpened = "suitcase_opened";  // the cards of one have been shown
+  static constexpr const char* kCardsShown = "cards_shown";          // those of a suitcase are in their places
+  static constexpr const char* kSuitcaseOpened = "suitcase_opened";  // they have been
   static constexpr const char* kBurrsAboard = "burrs_aboard";        // the first ability is ready, and worth its steam
   static constexpr const char* kTrickUsed = "trick_used";  // an ability was cast, and no cards lie over the run
   static void Describe(engine::TypeBuilder& type);
