@@ -120,7 +120,6 @@ void Rendering::MakeTargets() {
 void Rendering::BringWorldToScreen(Graphics& graphics) {
   if (_world != _screen) {
     graphics.SetTarget(*_screen);
-    graphics.Clear(nullptr, true);
     graphics.Copy(_world->Finished(graphics), _world->Width(), _world->Height(), _screen->Target(graphics),
                   _screen->Width(), _screen->Height());
     _world->Close(graphics);

@@ -58,10 +58,10 @@ void NewChapterPopup::Deactivate() {
   if (_pauseToken) std::exchange(_pauseToken, {})->Dispose();
 }
 
-// Not in Deactivate, which also comes before the popup is shown.
+// Not in Deactivate, which also comes before the popup is shown. The gift doesn't wait for the next look at the
+// station.
 void NewChapterPopup::OnHideEnded() {
-  GetService<StagesService>()
-      ->MarkActualStageAsShown();  // the gift comes now, and not with the next look at the station
+  GetService<StagesService>()->MarkActualStageAsShown();
   GetService<LoadingService>()->SwitchScene("MetaScene").Forget();
 }
 

@@ -10,8 +10,8 @@
 namespace vantor {
 
 void CameraWidth::Describe(engine::TypeBuilder& type) {
-  type.Class<CameraWidth>().Base<Component>().Requires<engine::Camera>().Order(
-      10001);  // when a CameraBrain has shown its view
+  constexpr int kAfterBrain = 10001;  // which has shown its view by then
+  type.Class<CameraWidth>().Base<Component>().Requires<engine::Camera>().Order(kAfterBrain);
 }
 
 void CameraWidth::OnLateFrame() {
