@@ -4,6 +4,8 @@
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/ResourceKeys.h"
 #include "progress/daily/MissionsService.h"
+#include "progress/missions/MissionInfo.h"
+#include "progress/rewards/CurrencyService.h"
 
 namespace vantor {
 namespace {
@@ -61,6 +63,75 @@ TEST_F(NewDayTest, BeginsWhenThePlayerComesToTheStation) {
   Pass(1);
   test.Seconds(0.5);
   EXPECT_EQ(Starts(), 3) << "it is the same day";
+  test.app.SetFocus(false);
+  static_cast<SteppedClock&>(test.app.Clock()).Advance(24 * 3600);
+  test.Seconds(0.5);
+  EXPECT_EQ(Starts(), 3) << "he looks elsewhere, and his notifications count the hours";
+  test.app.SetFocus(true);
+  test.Seconds(0.5);
+  EXPECT_EQ(Starts(), 4);
+  AwaitElement("Play");
+  test.Seconds(1);
+  static_cast<SteppedClock&>(test.app.Clock()).Advance(24 * 3600);
+  test.Seconds(0.5);
+  EXPECT_EQ(Starts(), 5) << "he has waited for it";
+
+  AwaitElement("Play");
+  test.Seconds(1);
+  Tap("Play");
+  static_cast<SteppedClock&>(test.app.Clock()).Advance(24 * 3600);
+  AwaitRun();
+  EXPECT_EQ(Starts(), 5) << "he departs";
+  Get<EventDispatcherService>()->Raise<GameQuit>();
+  AwaitElement("Home");
+  test.Seconds(1);
+  Tap("Home");
+  test.app.SetFocus(false);
+  AwaitContext(EGameContext::META);
+  test.Seconds(1);
+  EXPECT_EQ(Starts(), 5) << "he has looked elsewhere before the station was there";
+}
+
+TEST_F(NewDayTest, TakesNoFinishedMissionsFromHim) {
+  Get<PlayerInventoryService>()->SetQuantity(ResourceKeys::trainRoadProgress, 1000);
+  GiveUp();
+  AwaitElement("Play");
+  test.Seconds(1);
+  const auto missions = Get<MissionsService>();
+  const std::string finished = missions->GetActiveMissions().front()->Id();
+  missions->ForceComplete(finished);
+  Pass(24);
+  test.Seconds(1);
+  EXPECT_EQ(Starts(), 0) << "he can still claim it";
+  missions->ClaimMission(finished);
+  test.Seconds(1);
+  EXPECT_EQ(Starts(), 0) << "its points have reached a gift";
+  missions->ClaimRewards(
+      missions->GetActiveRewardsByType(ResourceKeys::dailyMissionType, ResourceKeys::dailyMissionPoints));
+  AwaitElement("RewardsPopup");
+  test.Seconds(1);
+  for (int i = 0; i < 6 && HasElement("RewardsPopup"); ++i) {
+    Touch({540, 1700});
+    test.Seconds(1.5);
+  }
+  AwaitElement("Play");
+  EXPECT_EQ(Starts(), 1);
+}
+
+TEST_F(NewDayTest, LetsTheGreetingOfAChapterBeSeenFirst) {
+  Win();
+  Tap("Play");
+  AwaitRun();
+  test.Seconds(0.5);
+  Pass(24);
+  Win();
+  AwaitElement("NewChapterPopup");
+  EXPECT_EQ(Starts(), 0);
+  const int gems = Get<CurrencyService>()->Get(CurrencyKeys::gems);
+  test.Seconds(1);
+  Tap("Continue");
+  Await([] { return Starts() == 1 && TryGetService<CurrencyService>(); }, "the new day");
+  EXPECT_GT(Get<CurrencyService>()->Get(CurrencyKeys::gems), gems) << "its gift is paid with it";
 }
 
 }  // namespace
