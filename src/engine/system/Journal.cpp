@@ -169,7 +169,12 @@ void Journal::MakeRoom(const std::filesystem::path& file, bool isKept) {
   }();
   if (isBack) throw FileError("Nothing is written over " + file.string() + ", which couldn't be read before.");
   std::error_code error;
-  if (isKept && std::filesystem::exists(std::filesystem::symlink_status(file, error))) {
+  const std::filesystem::file_status status = std::filesystem::symlink_status(file, error);
+  // Its folder can't be looked into. What is written now would take the place of the old files once it can.
+  if (status.type() == std::filesystem::file_type::none) {
+    throw FileError("Can't find " + file.string() + ": " + error.message());
+  }
+  if (isKept && std::filesystem::exists(status)) {
     std::filesystem::path kept = _folder / "unreadable" / file.lexically_relative(_folder);
     while (std::filesystem::exists(std::filesystem::symlink_status(kept, error))) kept += "_";
     MakePrivateFolder(kept.parent_path());

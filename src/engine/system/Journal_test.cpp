@@ -1,6 +1,7 @@
 #include "engine/system/Journal.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include "engine/base/Testing.h"
 #include "engine/system/Application.h"
@@ -75,6 +76,25 @@ TEST_F(JournalTest, WhatCanBeReadAgainIsLeftToTheNextStart) {
   Journal::Current().Settle();
   EXPECT_EQ(ReadBytes(folder / "a"), "old");
   EXPECT_FALSE(Journal::Current().Has(folder / "b"));
+}
+
+// As after a backup that root has restored.
+TEST_F(JournalTest, NothingTakesThePlaceOfFilesInAFolderThatCannotBeRead) {
+  WriteFile(folder / "store" / "a", "old");
+  std::filesystem::permissions(folder / "store", std::filesystem::perms::none);
+  const bool isRoot = geteuid() == 0;  // who may read everything
+  if (isRoot) {
+    ASSERT_EQ(chown(folder.c_str(), 65534, 65534) + seteuid(65534), 0);
+  }
+  EXPECT_EQ(Journal::Current().Read(folder / "store" / "a"), std::nullopt);
+  EXPECT_THROW(Journal::Current().Write({{folder / "store" / "a", "new"}}), FileError);
+  EXPECT_FALSE(Journal::Current().IsKeeping());
+  if (isRoot) {
+    ASSERT_EQ(seteuid(0), 0);
+  }
+  std::filesystem::permissions(folder / "store", std::filesystem::perms::owner_all);
+  Journal::Current().Settle();
+  EXPECT_EQ(ReadBytes(folder / "store" / "a"), "old");
 }
 
 // Data that were copied from somebody else.
