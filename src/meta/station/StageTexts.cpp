@@ -12,6 +12,8 @@ namespace vantor {
 void AStageText::OnStart() {
   _stageChanges =
       _playerInventoryService->RegisterToItemChange(ResourceKeys::currentStage, {this, &AStageText::OnStageChanged});
+  _chapterChanges =
+      _playerInventoryService->RegisterToItemChange(ResourceKeys::currentChapter, {this, &AStageText::OnStageChanged});
   UpdateText();
 }
 

@@ -27,7 +27,7 @@ class AStageText : public engine::Component {
   void OnStageChanged(const InventoryTransactionData&) { UpdateText(); }
 
   CachedService<PlayerInventoryService> _playerInventoryService;
-  engine::Subscription _stageChanges;
+  engine::Subscription _stageChanges, _chapterChanges;  // a chapter of one stage ends without another stage's number
 };
 
 // What the button says that starts a run: at the beginning of a chapter, and on the way.
