@@ -112,6 +112,7 @@ void CastAbilityButtonsHolder::OnEnable() {
 }
 
 void CastAbilityButtonsHolder::Show() {
+  _knownAbilities.clear();
   for (const auto& [id, button] : std::exchange(_abilityButtons, {})) {
     if (button) engine::DestroyNow(engine::Ref(&button->Owner()));
   }
@@ -124,14 +125,17 @@ void CastAbilityButtonsHolder::Show(EntityAbility& ability) {
   engine::Ref<CastAbilityButton>& button = _abilityButtons[ability.Id()];
   if (!button) button = engine::SceneObject::Instantiate(*_abilityButtonView, &Transform());
   button->SetAbility(ability);
+  _knownAbilities.insert(ability.Id());
   if (const auto tag = button->Get<TutorialTag>()) {
     tag->SetTag("ability_button_" + std::to_string(button->Transform().SiblingIndex()));
   }
 }
 
 void CastAbilityButtonsHolder::OnAbilityCreated(const EntityAbilityCreated& event) {
+  const bool isNew =
+      _gameContextService->GetContext() == EGameContext::GAMEPLAY &&  // the train has come with the others
+      !_knownAbilities.contains(event.ability.Id());
   Show(event.ability);
-  const bool isNew = _gameContextService->GetContext() == EGameContext::GAMEPLAY;  // the train has come with the others
   if (isNew) _abilityButtons[event.ability.Id()]->Introduce();
 }
 

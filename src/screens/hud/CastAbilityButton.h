@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 
 #include "framework/events/EventSubscriptions.h"
 #include "run/train/EntityAbility.h"
@@ -90,6 +91,7 @@ class CastAbilityButtonsHolder : public engine::Component {
   CachedService<GameContextService> _gameContextService;
   DefaultEventSubscriptions _subscriptions;
   std::map<std::string, engine::Ref<CastAbilityButton>, std::less<>> _abilityButtons;  // by the ability's id
+  std::set<std::string, std::less<>> _knownAbilities;  // of this run; a spare train brings them again
 };
 
 }  // namespace vantor
