@@ -125,7 +125,11 @@ Task<Ptr<IPopup>> PopupController::ShowNextPopup(Ptr<IPopup> leaving) {
   const Ptr<IPopup> next = co_await TakeNextPopup();
   if (leaving) {
     std::vector<TaskBase> ends{TakeOff(leaving)};
-    if (!next) ends.push_back(FadeOutBackgroundLayer());
+    if (!next && IsPopupShown()) {
+      MoveBackgroundLayerBelowTop();
+    } else if (!next) {
+      ends.push_back(FadeOutBackgroundLayer());
+    }
     co_await WhenAll(std::move(ends));
   }
   if (!next) co_return {};
@@ -211,6 +215,15 @@ Task<> PopupController::FadeInBackgroundLayer() {
   if (!layer->Owner().IsActiveSelf()) layer->SetAlpha(0);
   layer->Owner().SetActive(true);
   co_await FadeBackgroundLayer(kDimming);
+}
+
+// Whatever lay on the popup has gone, and the popup is what players look at again.
+void PopupController::MoveBackgroundLayerBelowTop() {
+  engine::Transform& layer = _uiRoot->BackgroundLayer()->Transform();
+  const Ptr<AUIView>& top = _activeQueuePopup->Item->View();
+  if (!top.IsAlive()) return;
+  const int place = top->Transform().SiblingIndex();
+  if (layer.SiblingIndex() > place) layer.SetSiblingIndex(place);
 }
 
 Task<> PopupController::FadeOutBackgroundLayer() {

@@ -93,6 +93,7 @@ class PopupController : public engine::Shared {
 
   engine::Task<> FadeInBackgroundLayer();
   engine::Task<> FadeOutBackgroundLayer();
+  void MoveBackgroundLayerBelowTop();
   engine::Task<> FadeBackgroundLayer(float alpha);
 
   engine::Ref<UIRoot> _uiRoot;

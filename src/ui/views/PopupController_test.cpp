@@ -109,7 +109,8 @@ TEST_F(PopupsTest, OneThatIsAskedForComesOnTop) {
 
   b->Close(7);
   test.Await(b->WaitForClose());
-  EXPECT_FALSE(IsDimmed());
+  EXPECT_TRUE(IsDimmed()) << "The one below is still there.";
+  EXPECT_EQ(PlaceOf(*a), PlaceOf(*test.root->BackgroundLayer()) + 1);
   EXPECT_TRUE(ui.IsPopupInQueue("A"));
   EXPECT_FALSE(ui.IsPopupInQueue("B"));
   a->Close();
