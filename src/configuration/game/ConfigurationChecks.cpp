@@ -133,6 +133,11 @@ class Check {
   // Each level has to bring something, or a level-up changes nothing.
   void CheckLoadouts() {
     const CombatConfigDTO& combat = _config.combat;
+    for (const PerkConfigDTO& perk : combat.perks) {
+      const auto lists = [&](const auto& loadout) { return std::ranges::count(loadout.entityIds, perk.id) > 0; };
+      Need(std::ranges::any_of(combat.loadouts, lists), "combat.loadouts", perk.id,
+           "is in none, so nobody can have it");
+    }
     for (const LoadoutsConfigDTO& loadout : combat.loadouts) {
       const auto levels = static_cast<size_t>(loadout.maxLevel);
       for (const std::string& id : loadout.entityIds) {

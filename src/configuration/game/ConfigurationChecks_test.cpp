@@ -15,6 +15,7 @@ TEST(ConfigurationChecksTest, MistakesAreToldWithTheirPath) {
   engine::FromJsonOver(R"({
     "combat": {
       "wagons": [{"id": "van", "weaponId": ["train/Gun", "train/Gun"], "wagonId": "nowhere/Van"}],
+      "perks": [{"id": "tipJar"}],
       "loadouts": [{"id": "wagons", "maxLevel": 2, "entityIds": ["van", "vam"]}],
       "common": {"initialUnlockedEntities": ["van"]},
       "upgradesConfig": [{"id": "perk", "upgradesList": ["van"]}],
@@ -41,6 +42,7 @@ TEST(ConfigurationChecksTest, MistakesAreToldWithTheirPath) {
            "combat.wagons[0].styleId is empty.",
            "combat.wagons: van needs a weaponId of its own for each level.",
            "combat.loadouts[0].entityIds[1]: There is no vam in combat.wagons",
+           "combat.loadouts: tipJar is in none, so nobody can have it.",
            "combat.entityLevelUpgrades: van can't multiply DAMAGE at level 2.",
            "combat.upgradesConfig: vam is in no upgradesList, so it is never offered.",
            "combat.entityParameters: nib has the unknown parameter Damage.",
