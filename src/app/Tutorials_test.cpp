@@ -206,11 +206,10 @@ TEST_F(TutorialsTest, SpentPartsLeadToTheNextRun) {
   EXPECT_EQ(Running(), "") << "The next step can be paid.";
   Tap("Buy");
   AwaitTutorial(TutorialKey::DepartTutorial);
-  TapTarget("navigation_station");
-  test.Seconds(2.5);
-  TakePicture("tutorial_departTutorial2");
-  Tap("Depart");
+  Tap("Station");
   EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted(TutorialKey::DepartTutorial));
+  test.Seconds(1);
+  Tap("Depart");
   AwaitContext(EGameContext::GAMEPLAY);
 }
 
