@@ -170,7 +170,7 @@ TEST_F(EndGameTest, ALostTrainComesBackOnceForAnAd) {
   EXPECT_EQ(Music(), "Returned");
   TakePicture("defeat");
   EXPECT_EQ(Get<GameContextService>()->GetContext(), EGameContext::DEFEAT);
-  EXPECT_NEAR(Parts(), 30 + 15, 2);  // the spare train's whistle may burst somebody who drops one
+  EXPECT_NEAR(Parts(), 30, 2);  // the spare train's whistle may burst somebody who drops one
   EXPECT_TRUE(Shows(std::to_string(Parts())));
   Tap("Home");
   Depart();

@@ -154,7 +154,7 @@ TEST_F(TutorialsTest, ALessonOfTheRunEndsWithItOrItsMomentAndComesAgain) {
 // At home the parts become a perk of the road and a better locomotive.
 TEST_F(TutorialsTest, TheFirstPartsAreSpentOnTheRoadAndInTheWorkshop) {
   LeaveOnly({TutorialKey::TrainRoadTutorial, TutorialKey::UpgradeTutorial});
-  Get<CurrencyService>()->Add(CurrencyKeys::trainParts, 40);  // enough for each of them once
+  Get<CurrencyService>()->Add(CurrencyKeys::trainParts, 55);  // enough for each of them once
   GiveUp();
 
   AwaitTutorial(TutorialKey::TrainRoadTutorial);

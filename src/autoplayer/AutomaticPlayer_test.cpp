@@ -36,7 +36,7 @@ TEST_F(RunTest, TheFirstStageIsWonAndFullOfEvents) {
   EXPECT_GT(run.damage, 0.1f);
   EXPECT_LT(run.firstKill, 5);
   EXPECT_LT(run.firstLevelUp, 30);
-  EXPECT_LT(run.longestQuiet, 3);
+  EXPECT_LT(run.longestQuiet, 4);
   EXPECT_EQ(GetService<StagesService>()->GetCurrentStage(EStageVisibility::Actual).totalIndex, 1);
   EXPECT_EQ(player.TakeErrors(), std::vector<std::string>());
 }

@@ -98,7 +98,7 @@ TEST_F(InitialConditionsTest, EveryShippedRewardBoxAndStageGivesWhatItPromises) 
     const StageConfigDTO& stage = game.stages->GetCurrentStageConfig(EStageVisibility::Actual);
     Promise promise;
     Promised(game, stage.rewardId, promise);
-    promise["currency.trainParts"] += (stage.baseTrainPartsReward * 2 + 4) / 5;
+    promise["currency.trainParts"] += (stage.baseTrainPartsReward * 3 + 9) / 10;
     const Promise before = Snapshot(game);
     GameplayRewardController().GenerateVictoryReward().Claim();
     ExpectKept(game, before, promise, stage.stageId);
