@@ -7,6 +7,7 @@
 #include "loadout/upgrades/UpgradeService.h"
 #include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardService.h"
+#include "run/train/WagonView.h"
 #include "ui/context/GameContextService.h"
 
 namespace vantor {
@@ -37,6 +38,13 @@ class GearTest : public PlayedGame {
     made->MarkAsPersistent();
     EXPECT_EQ(made->TryEquipInSuitableSlot(ItemEquippingPolicy::ToEmptyOrSingleSlot), ItemEquippingStatus::Success);
   }
+  static std::string Locomotives() {
+    std::string all;
+    for (const auto& wagon : SceneWorld::Current().FindAll<WagonView>()) {
+      if (wagon->IsLocomotive()) all += wagon->WagonId() + " ";
+    }
+    return all;
+  }
   static std::pair<float, float> HealthAndAttack() {
     return {Train()->GetParameterValue(EntityParameters::MAX_HEALTH),
             Train()->GetParameterValue(EntityParameters::ATTACK)};
@@ -65,9 +73,11 @@ TEST_F(GearTest, ChangesTheNextRun) {
   TakePicture("gear_workshop");
   Tap("ItemCard(0)");
   test.Seconds(1);
+  EXPECT_EQ(Locomotives(), "bluebell ");
   Tap("Buttons/Equip");
   test.Seconds(2);
   TakePicture("gear_equipped");
+  EXPECT_EQ(Locomotives(), "ironRose ");
   Tap("Locomotive/Card");
   test.Seconds(1);
   for (int i = 0; i < 4; ++i) {  // three levels of 5 %, and then nothing is left
@@ -83,6 +93,8 @@ TEST_F(GearTest, ChangesTheNextRun) {
   Tap("Depart");
   AwaitRun();
   test.Seconds(3);
+  TakePicture("gear_run");
+  EXPECT_EQ(Locomotives(), "ironRose ");
   const auto [health, attack] = HealthAndAttack();
   EXPECT_NEAR(health, 1680 * 1.15f + 300 + 156 + 40, 0.5f) << "with Nell and the road";
   EXPECT_NEAR(attack, 56 * 1.15f + 60 + 10 + 4, 0.1f);

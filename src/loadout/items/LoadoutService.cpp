@@ -39,7 +39,15 @@ void LoadoutService::ResetService() {
 }
 
 std::vector<const WagonConfigDTO*> LoadoutService::GetWagons(bool includeHidden) const {
-  return GetSortedAvailableEntityConfigs(_gameConfigService->GameConfig().combat.wagons, includeHidden);
+  auto wagons = GetSortedAvailableEntityConfigs(_gameConfigService->GameConfig().combat.wagons, includeHidden);
+  const auto isLocomotive = [](const WagonConfigDTO* wagon) { return wagon->category == "locomotive"; };
+  const WagonConfigDTO* pulling = nullptr;
+  for (const WagonConfigDTO* wagon : wagons) {
+    const auto isLent = [&] { return _loadoutProgression->FindOwned(wagon->id)->EarnedLevel() == 0; };
+    if (isLocomotive(wagon) && (pulling == nullptr || isLent())) pulling = wagon;
+  }
+  std::erase_if(wagons, [&](const WagonConfigDTO* wagon) { return isLocomotive(wagon) && wagon != pulling; });
+  return wagons;
 }
 std::vector<const WeaponConfigDTO*> LoadoutService::GetWeapons(bool includeHidden) const {
   return GetSortedAvailableEntityConfigs(_gameConfigService->GameConfig().combat.weapons, includeHidden);

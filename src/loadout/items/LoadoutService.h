@@ -37,6 +37,7 @@ class LoadoutService : public engine::Shared, public IService, public IServiceWi
   engine::Task<ServiceInitializationResponse> AsyncInit() override;
   void ResetService() override;
 
+  // Only one of them is a locomotive: what gear brings along takes the place of the player's own.
   std::vector<const WagonConfigDTO*> GetWagons(bool includeHidden) const;
   std::vector<const WeaponConfigDTO*> GetWeapons(bool includeHidden) const;
   std::vector<const PerkConfigDTO*> GetPerks(bool includeHidden) const;

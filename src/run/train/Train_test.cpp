@@ -31,7 +31,8 @@ using P = EntityParameters;
 constexpr const char* kDocument = R"({"combat": {
   "wagons": [
     {"id": "van", "wagonId": "Van", "weaponId": ["Gun1", "Gun2"]}, {"id": "tea", "wagonId": "Tea"},
-    {"id": "engine", "wagonId": "Engine", "weaponId": ["Gun1"]}, {"id": "lost", "wagonId": "Nowhere"}],
+    {"id": "engine", "wagonId": "Engine", "weaponId": ["Gun1"], "category": "locomotive"},
+    {"id": "rose", "wagonId": "Rose", "category": "locomotive", "hiddenLoadout": true}, {"id": "lost", "wagonId": "Nowhere"}],
   "weapons": [{"id": "gun", "entityIds": ["Gun3", "Gun4"]}, {"id": "bow", "entityIds": ["Gun1"]}],
   "perks": [{"id": "oil", "traits": [{"traits": ["a"]}, {"traits": ["a", "b"]}, {"traits": ["c"]}]}],
   "abilities": [{"id": "whistle", "name": "Whistle", "cooldown": [10, 8, 6]}, {"id": "tea break", "name": "Tea"}],
@@ -77,6 +78,7 @@ class TrainTest : public testing::Test {
     game.bus->Raise(RailwaysUpdated{track});
 
     Put("Engine", Wagon("engine", 6, R"(, "_isLocomotive": true)"));
+    Put("Rose", Wagon("engine", 7, R"(, "_isLocomotive": true)"));
     Put("Van", Wagon("van", 4));
     Put("Tea", Wagon("tea", 4));
     for (const char* gun : {"Gun1", "Gun2", "Gun3", "Gun4"}) Put(gun, Entity(gun, "DEFAULT", "") + "}");
@@ -167,6 +169,61 @@ TEST_F(TrainTest, WagonsFollowTheLoadout) {
   Add("tea", ELoadoutMask::WAGON);
   LoadAll();
   EXPECT_EQ(Row(), "engine 0, van -7, tea -12") << "one that can't be had is in nobody's way";
+}
+
+// It has the levels of the player's own one, and at no time are there two of them or none.
+TEST_F(TrainTest, GearBringsAnotherLocomotive) {
+  const auto wear = [&](std::vector<LoadoutConfigDTO> brings) {
+    game.bus->Raise(ImpactRecalculationRequested{.loadouts = std::move(brings)});
+  };
+  const auto loadAll = [&](const std::string& before, const std::string& after) {
+    for (int i = 0; i < 10; ++i) {
+      game.test.Frames();
+      EXPECT_TRUE(Row() == before || Row() == after) << Row();
+      EXPECT_EQ(spawner->Transform().Children().size(), 2u);
+      ASSERT_TRUE(spawner->Locomotive());
+      EXPECT_NEAR(spawner->Locomotive()->Transform().Position().z, 100, 0.01f);
+      while (!gate->Waiting().empty()) gate->Release(gate->Waiting()[0]);
+    }
+    EXPECT_EQ(Row(), after);
+  };
+  LoadoutConfigDTO rose;
+  rose.entityId = "rose";
+  rose.level = 1;
+  EntityController& train = SpawnTrain();
+  LoadAll();
+  train.GetEntityComponent<EntityRailsMovement>()->SetLinearPosition(100);
+  Add("engine", ELoadoutMask::WAGON);
+  wear({rose});
+  loadAll("engine 0, van -7", "rose 0, van -8");
+  EXPECT_EQ(Guns(0), "Gun1");
+  EXPECT_EQ(spawner->Wagons()[0]->Get<MeshRenderer>()->GetMesh()->LocalBounds().extents.x, 1) << "level 2";
+  EXPECT_EQ(train.Transforms().vfx, spawner->Locomotive()->DefaultVfxTransform());
+  EXPECT_EQ(game.loadout->GetWagons(false)[0]->id, "engine") << "whose level the player is shown";
+
+  wear({});
+  wear({rose});  // while the other one is loading
+  loadAll("rose 0, van -8", "rose 0, van -8");
+  wear({});
+  loadAll("rose 0, van -8", "engine 0, van -7");
+}
+
+// Such as one from a server's bundle, while the player is offline.
+TEST_F(TrainTest, ThePlayersOwnLocomotivePullsWhereThatOfHisGearCannotBeHad) {
+  std::filesystem::remove(folder.path / "own" / "Rose.template.json");
+  LoadoutConfigDTO rose;
+  rose.entityId = "rose";
+  rose.level = 1;
+  game.bus->Raise(ImpactRecalculationRequested{.loadouts = {rose}});
+  SpawnTrain();
+  LoadAll();
+  EXPECT_EQ(Row(), "engine 0, van -7");
+  EXPECT_TRUE(game.test.Logged("Rose", LogKind::Error));
+  const Ref<WagonView> engine = spawner->Locomotive();
+  Add("engine", ELoadoutMask::WAGON);
+  LoadAll();
+  EXPECT_EQ(spawner->Locomotive(), engine);
+  EXPECT_EQ(engine->Get<MeshRenderer>()->GetMesh()->LocalBounds().extents.x, 1) << "level 2";
 }
 
 TEST_F(TrainTest, ATrainMayEndWhileEverythingIsLoading) {

@@ -62,7 +62,12 @@ std::vector<const WagonConfigDTO*> WagonSpawnerView::KeepWagons() {
     }
   }
   for (const Ref<WagonView>& wagon : present) {
-    if (wagon) Destroy(Ref(&wagon->Owner()));
+    if (!wagon) continue;
+    if (wagon->IsLocomotive() && !missing.empty()) {
+      _wagons.insert(_wagons.begin(), wagon);  // until another one has come
+    } else {
+      Destroy(Ref(&wagon->Owner()));
+    }
   }
   for (const Ref<WagonView>& wagon : _wagons) {
     if (wagon->EntityWagonView()->UpdateMesh()) wagon->Celebrate();
@@ -77,9 +82,16 @@ engine::Task<> WagonSpawnerView::RespawnWagons() {
   for (const WagonConfigDTO* config : missing) spawns.push_back(SpawnWagon(config));
   for (const Ref<WagonView>& wagon : co_await engine::WhenAll(std::move(spawns))) {
     if (!wagon) continue;
+    if (wagon->IsLocomotive()) RemoveLocomotive();
     _wagons.push_back(wagon);
-    if (!isNewTrain && !IsDying()) StartRoutine(&WagonSpawnerView::RollIn, wagon).Forget();
+    if (isNewTrain || IsDying()) continue;
+    if (wagon->IsLocomotive()) {
+      wagon->Celebrate();
+    } else {
+      StartRoutine(&WagonSpawnerView::RollIn, wagon).Forget();
+    }
   }
+  co_await EnsureLocomotive(missing);
   if (IsDying()) co_return;
 
   std::erase_if(_wagons, [](const Ref<WagonView>& wagon) { return !wagon; });  // gone meanwhile
@@ -87,6 +99,23 @@ engine::Task<> WagonSpawnerView::RespawnWagons() {
   _locomotive = !_wagons.empty() && _wagons[0]->IsLocomotive() ? _wagons[0] : nullptr;
   _trainEntityView->ChangeCollider(_locomotive ? _locomotive->Collider() : nullptr);
   if (_locomotive) LocomotiveChanged.Raise();
+}
+
+engine::Task<> WagonSpawnerView::EnsureLocomotive(std::vector<const WagonConfigDTO*> tried) {
+  const auto pulls = [](const Ref<WagonView>& wagon) { return wagon && wagon->IsLocomotive(); };
+  if (IsDying() || std::ranges::any_of(_wagons, pulls)) co_return;
+  for (const WagonConfigDTO* config : _loadoutService->GetWagons(false)) {
+    if (config->category != "locomotive" || std::ranges::count(tried, config) > 0) continue;
+    if (const Ref<WagonView> wagon = co_await SpawnWagon(config)) _wagons.push_back(wagon);
+  }
+}
+
+void WagonSpawnerView::RemoveLocomotive() {
+  std::erase_if(_wagons, [](const Ref<WagonView>& wagon) {
+    if (!wagon || !wagon->IsLocomotive()) return false;
+    Destroy(Ref(&wagon->Owner()));
+    return true;
+  });
 }
 
 engine::Task<> WagonSpawnerView::RollIn(Ref<WagonView> wagon) {

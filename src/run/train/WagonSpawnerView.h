@@ -38,10 +38,14 @@ class WagonSpawnerView : public engine::Component {
  private:
   void OnLoadoutChanged(ELoadoutMask mask);
   engine::Task<> Update();
-  // Of the wagons that the player has by now; the others go. Answers those that aren't there yet.
+  // Of the wagons that the player has by now; the others go, a locomotive once there is another one. Answers those that
+  // aren't there yet.
   std::vector<const WagonConfigDTO*> KeepWagons();
   engine::Task<> RespawnWagons();
   engine::Task<engine::Ref<WagonView>> SpawnWagon(const WagonConfigDTO* config);
+  void RemoveLocomotive();
+  // The player's own one pulls where that of his gear can't be had.
+  engine::Task<> EnsureLocomotive(std::vector<const WagonConfigDTO*> tried);
   // A new wagon comes from behind, as soon as the run goes on, and couples on.
   engine::Task<> RollIn(engine::Ref<WagonView> wagon);
   void SortWagons();
