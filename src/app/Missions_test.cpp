@@ -42,7 +42,7 @@ TEST_F(MissionsTest, ARunCompletesThemAndTheirPointsBringRewards) {
   GiveUp();
   Tap("Missions");
   test.Seconds(0.3);
-  EXPECT_TRUE(Shows("Opens with the first step of the road."));
+  EXPECT_TRUE(Shows("Opens at road step 1."));
   TakePicture("missions_locked");
   Get<PlayerInventoryService>()->SetQuantity(ResourceKeys::trainRoadProgress, 20);
   DrawMissions();

@@ -171,7 +171,7 @@ TEST_F(ShopTest, ChestsTellTheirChances) {
       const Transform* line = panel.Find(name);
       ASSERT_NE(line, nullptr) << offer->Id() << " " << name;
       EXPECT_EQ(line->Find("Rarity")->Get<Label>()->Text(), name);
-      EXPECT_EQ(line->Find("Part")->Get<Label>()->Text(), Format("{0:N0} %", weight / sum * 100)) << offer->Id();
+      EXPECT_EQ(line->Find("Part")->Get<Label>()->Text(), Format("{0:N0}%", weight / sum * 100)) << offer->Id();
     }
     ++chests;
   }

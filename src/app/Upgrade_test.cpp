@@ -137,8 +137,8 @@ TEST_F(UpgradePopupTest, CardsTellWhatALevelBrings) {
   Ask({"tricks"});
   std::set<std::string> cards;
   for (const auto& card : SceneWorld::Current().FindAll<UpgradeButton>()) cards.insert(Read(*card));
-  EXPECT_EQ(cards, (std::set<std::string>{"Firework Box new *-- 4, 8 s", "Full Steam better *** 4, 10 s",
-                                          "Full Whistle better **- 10 > 15, 6 s"}));
+  EXPECT_EQ(cards, (std::set<std::string>{"Firework Box new *-- 4, 8s", "Full Steam better *** 4, 10s",
+                                          "Full Whistle better **- 10 > 15, 6s"}));
   TakePicture("upgrade_tricks");
 }
 

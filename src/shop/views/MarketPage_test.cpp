@@ -211,7 +211,7 @@ TEST_F(MarketPageTest, FollowsTheOffers) {
   EXPECT_TRUE(Has("Shelf_second/Locked"));
   Tap("Card_crate/Info");  // once, though the card was drawn several times
   EXPECT_EQ(ui->GetPopupCount(), 1);
-  EXPECT_TRUE(Shows("80 %"));
+  EXPECT_TRUE(Shows("80%"));
 }
 
 TEST_F(MarketPageTest, FollowsTheOffersWhileItOpens) {
