@@ -90,6 +90,7 @@ TEST_F(EndGameTest, AVictoryPaysTwiceForAnAdAndLeadsToTheNextChapter) {
   EXPECT_EQ(Parts(), 2 * earned);
   EXPECT_TRUE(Shows(std::to_string(2 * earned)));
   EXPECT_FALSE(HasElement("Double"));
+  EXPECT_NEAR(ScreenReader::Current().findElement("Home").value().x, 540, 1) << "in the middle, now that it is alone";
   TakePicture("doubled");
 
   Tap("Home");
