@@ -34,7 +34,7 @@ struct Habits {
 constexpr Habits kHabits[] = {{"no ads", 3, 0, 0, 0}, {"with ads", 5, 1, 2, 2}};
 
 // Until a stage is won.
-constexpr std::pair<int, const char*> kRuns[] = {{5, "6"}, {10, "13"}, {15, "22"}, {20, "31"}, {25, "50"}};
+constexpr std::pair<int, const char*> kRuns[] = {{5, "6"}, {10, "13"}, {15, "19"}, {20, "26"}, {25, "36"}};
 struct Run {
   int player, day, number;  // from 1 on
   int chapter, stage;
@@ -260,7 +260,7 @@ void PrintTable(const std::vector<Run>& runs, int players, int stages) {
     const auto isIt = [&](const Run& run) { return run.stage == stage; };
     const bool endsChapter =
         std::ranges::any_of(runs, [&](const Run& run) { return isIt(run) && run.hasArrived && run.endsJourney; });
-    printLine(fmt::format("runs of stage {} that are won, %", stage + 1), endsChapter ? "60" : "> 70", single,
+    printLine(fmt::format("runs of stage {} that are won, %", stage + 1), endsChapter ? "60-95" : "> 70", single,
               [&](const Life& life) { return Percentage(life, isIt, &Run::hasArrived); });
   }
 }

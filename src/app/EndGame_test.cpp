@@ -119,7 +119,7 @@ TEST_F(EndGameTest, AVictoryPaysTwiceForAnAdAndLeadsToTheNextChapter) {
 TEST_F(EndGameTest, WhoHasDeliveredEverythingIsThankedAndBeginsTheLastChapterAnew) {
   const auto stages = Get<StagesService>();
   stages->SetCurrentChapter(stages->ChaptersCount() - 1);
-  stages->SetCurrentStage(4);
+  stages->SetCurrentStage(2);
   stages->MarkActualStageAsShown();
   Train()->SetParameter(P::INDESTRUCTIBLE, 1);
   AwaitText("All around the world!");

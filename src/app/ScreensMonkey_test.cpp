@@ -112,7 +112,7 @@ class ScreensMonkey : public PlayedGame {
     }
     const auto stages = Get<StagesService>();
     stages->SetCurrentChapter(stages->ChaptersCount() - 1);
-    stages->SetCurrentStage(4);
+    stages->SetCurrentStage(2);
     stages->MarkActualStageAsShown();
   }
   void SetAway(bool away) {

@@ -68,7 +68,7 @@ TEST_F(RunTest, ThePresentForTheLastStageOfAllComesOnceWithItsVictory) {
     });
     const auto stages = GetService<StagesService>();
     stages->SetCurrentChapter(stages->ChaptersCount() - 1);
-    stages->SetCurrentStage(4);
+    stages->SetCurrentStage(2);
     stages->MarkActualStageAsShown();
     GetService<CurrencyService>()->Set(CurrencyKeys::gems, 0);
     std::string state;
