@@ -92,13 +92,6 @@ class Rules {
   std::unordered_map<const Transform*, Rule> _rules;
 };
 
-Bounds BoundsOfCube(const Matrix4& pose) {
-  const auto reach = [&](int row) {
-    return (std::abs(pose.m[0][row]) + std::abs(pose.m[1][row]) + std::abs(pose.m[2][row])) / 2;
-  };
-  return {{pose.m[3][0], pose.m[3][1], pose.m[3][2]}, {reach(0), reach(1), reach(2)}};
-}
-
 std::vector<Ref<Collider>> CollidersIn(const Bounds& box, LayerMask layers) {
   std::vector<Ref<Collider>> found(4096);
   size_t count = 0;
