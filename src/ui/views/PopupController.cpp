@@ -125,11 +125,7 @@ Task<Ptr<IPopup>> PopupController::ShowNextPopup(Ptr<IPopup> leaving) {
   const Ptr<IPopup> next = co_await TakeNextPopup();
   if (leaving) {
     std::vector<TaskBase> ends{TakeOff(leaving)};
-    if (!next && IsPopupShown()) {
-      MoveBackgroundLayerBelowTop();
-    } else if (!next) {
-      ends.push_back(FadeOutBackgroundLayer());
-    }
+    if (!next) ends.push_back(UpdateBackgroundLayer());
     co_await WhenAll(std::move(ends));
   }
   if (!next) co_return {};
@@ -142,7 +138,7 @@ Task<Ptr<IPopup>> PopupController::ShowNextPopup(Ptr<IPopup> leaving) {
   _currentPopup = next;
   _currentPopupConfig = next->baseConfig;
   _analyticsController->TrackShowPopupEvent(*next);
-  co_await WhenAll({next->Show(), FadeInBackgroundLayer()});
+  co_await WhenAll({next->Show(), UpdateBackgroundLayer()});
   co_return next;
 }
 
@@ -208,29 +204,28 @@ Task<> PopupController::FinishQueuingPopups() {
 
 // --- the background ---
 
-Task<> PopupController::FadeInBackgroundLayer() {
+Ptr<AUIView> PopupController::FindTop() const {
+  for (Node node = _activeQueuePopup; node->Item; node = node->Parent) {
+    const Ptr<AUIView>& view = node->Item->View();
+    if (view.IsAlive() && view->isShown) return view;
+  }
+  return {};
+}
+
+Task<> PopupController::UpdateBackgroundLayer() {
   const Ref<Image> layer = _uiRoot->BackgroundLayer();
-  layer->Transform().SetSiblingIndex(static_cast<int>(_uiRoot->PopupsHolder()->ChildCount()) - 2);
-  if (std::exchange(_shouldBackgroundLayerBeActive, true)) co_return;
+  const Ptr<AUIView> top = FindTop();
+  if (top) {
+    const int from = layer->Transform().SiblingIndex(), place = top->Transform().SiblingIndex();
+    layer->Transform().SetSiblingIndex(from < place ? place - 1 : place);
+  } else if (_activeQueuePopup->IsInQueue([](const ConfiguredUIView& entry) { return !entry.isClosed; })) {
+    co_return;  // the next one comes as soon as those that hand on to it have gone
+  }
+  if (std::exchange(_shouldBackgroundLayerBeActive, static_cast<bool>(top)) == static_cast<bool>(top)) co_return;
   if (!layer->Owner().IsActiveSelf()) layer->SetAlpha(0);
   layer->Owner().SetActive(true);
-  co_await FadeBackgroundLayer(kDimming);
-}
-
-// Whatever lay on the popup has gone, and the popup is what players look at again.
-void PopupController::MoveBackgroundLayerBelowTop() {
-  engine::Transform& layer = _uiRoot->BackgroundLayer()->Transform();
-  const Ptr<AUIView>& top = _activeQueuePopup->Item->View();
-  if (!top.IsAlive()) return;
-  const int place = top->Transform().SiblingIndex();
-  if (layer.SiblingIndex() > place) layer.SetSiblingIndex(place);
-}
-
-Task<> PopupController::FadeOutBackgroundLayer() {
-  if (!std::exchange(_shouldBackgroundLayerBeActive, false)) co_return;
-  const Ref<Image> layer = _uiRoot->BackgroundLayer();
-  co_await FadeBackgroundLayer(0);
-  if (layer && !_shouldBackgroundLayerBeActive) layer->Owner().SetActive(false);
+  co_await FadeBackgroundLayer(top ? kDimming : 0);
+  if (!top && layer && !_shouldBackgroundLayerBeActive) layer->Owner().SetActive(false);
 }
 
 // From where it is, in real time.

@@ -91,9 +91,10 @@ class PopupController : public engine::Shared {
   template <class Test>
   void RemoveEntries(const Test& test);
 
-  engine::Task<> FadeInBackgroundLayer();
-  engine::Task<> FadeOutBackgroundLayer();
-  void MoveBackgroundLayerBelowTop();
+  // The popup that players look at; none when all of them leave.
+  engine::Ptr<AUIView> FindTop() const;
+  // It lies behind that popup, and goes with the last one.
+  engine::Task<> UpdateBackgroundLayer();
   engine::Task<> FadeBackgroundLayer(float alpha);
 
   engine::Ref<UIRoot> _uiRoot;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/base/Random.h"
 #include "engine/content/Testing.h"
 #include "engine/interface/CanvasGroup.h"
 #include "engine/scene/Scene.h"
@@ -175,7 +176,12 @@ TEST_F(PopupsTest, WhatWasQueuedFromAPopupComesBeforeWhatWaitsBehindIt) {
   EXPECT_EQ(Take(), (Names{"A hidden", "B shown"}));
   EXPECT_FALSE(answer.IsCompleted());
   b.Result()->Close();
-  test.Seconds(0.5);
+  float dimming = 1;
+  for (int i = 0; i < 30; ++i) {
+    test.Frames();
+    dimming = std::min(dimming, IsDimmed() ? test.root->BackgroundLayer()->Alpha() : 0);
+  }
+  EXPECT_NEAR(dimming, 0.7f, 1e-3f) << "The screen doesn't flicker between two popups.";
   EXPECT_EQ(Take(), (Names{"B hidden", "C shown"}));
   EXPECT_EQ(answer.Result(), 5);
   c.Result()->Close();
@@ -411,6 +417,75 @@ TEST_F(PopupsTest, OneThatClosesWhileItComesIsNotTakenForShown) {
   As<NotedPopup>(ui.Popups().CurrentPopup())->Close();
   test.Seconds(0.5);
   EXPECT_EQ(Take(), Names{"A hidden"});
+}
+
+// Whatever comes and goes in whatever order. POPUPS=1000 makes it thorough.
+TEST_F(PopupsTest, TheDarkStaysBehindThePopupOnTop) {
+  const auto shown = [&] {
+    std::vector<Ref<NotedPopup>> popups;  // from the lowest to the highest
+    for (const Transform* child : test.root->PopupsHolder()->Children()) {
+      if (const auto popup = child->Get<NotedPopup>(); popup && popup->isShown) popups.push_back(popup);
+    }
+    return popups;
+  };
+  const auto expectDark = [&] {
+    const Image& dark = *test.root->BackgroundLayer();
+    const auto popups = shown();
+    if (ui.GetPopupCount() != std::ssize(popups)) return;  // others are still to come
+    ASSERT_EQ(IsDimmed(), !popups.empty());
+    if (popups.empty()) return;
+    EXPECT_NEAR(dark.Alpha(), 0.7f, 1e-3f);
+    EXPECT_LT(PlaceOf(dark), PlaceOf(*popups.back()));
+    if (popups.size() > 1) EXPECT_GT(PlaceOf(dark), PlaceOf(*popups[popups.size() - 2]));
+  };
+  for (int round = 0; round < Asked("POPUPS", 50); ++round) {
+    SCOPED_TRACE(round);
+    Random random(static_cast<uint64_t>(round));
+    std::vector<Task<Ref<NotedPopup>>> asked;
+    for (int deed = 0; deed < 12; ++deed) {
+      const auto popups = shown();
+      const auto any = [&](const auto& list) { return list[static_cast<size_t>(random.Range(0, std::ssize(list)))]; };
+      switch (random.Range(0, 8)) {
+        case 0:
+        case 1:
+        case 2: {
+          const auto config = Config(any(Names{"A", "B", "C"}), random.Range(0, 3) == 0);
+          config->isAccepted = random.Range(0, 6) > 0;
+          asked.push_back(Enqueue(config));
+          break;
+        }
+        case 3:
+          if (!gate->Waiting().empty()) gate->Fail(any(gate->Waiting()));
+          break;
+        case 4:
+          ui.StartQueuingPopups();
+          break;
+        case 5:
+          ui.FinishQueuingPopups().Forget();
+          break;
+        case 6:
+          if (!popups.empty() && random.Range(0, 4) == 0) DestroyNow(&any(popups)->Owner());
+          break;
+        default:
+          if (!popups.empty()) any(popups)->Close();
+      }
+      if (random.Range(0, 3) > 0) test.Frames(random.Range(0, 12));
+      while (!gate->Waiting().empty() && random.Range(0, 4) > 0) gate->Release(any(gate->Waiting()));
+      if (random.Range(0, 3) > 0) continue;
+      test.Seconds(1);
+      expectDark();
+    }
+    for (int i = 0; i < 40; ++i) {
+      while (!gate->Waiting().empty()) gate->Release(gate->Waiting().front());
+      ui.FinishQueuingPopups().Forget();
+      test.Seconds(0.5);
+      expectDark();
+      if (const auto popups = shown(); !popups.empty()) popups.back()->Close();
+    }
+    EXPECT_EQ(ui.GetPopupCount(), 0);
+    EXPECT_FALSE(test.IsInputBlocked());
+    if (HasFailure()) return;
+  }
 }
 
 TEST_F(PopupsTest, TheFirstAnswerOfAMessageCounts) {
