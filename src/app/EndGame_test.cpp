@@ -165,6 +165,7 @@ TEST_F(EndGameTest, ALostTrainComesBackOnceForAnAd) {
   ASSERT_NE(Train(), nullptr);
 
   test.Seconds(1);
+  EXPECT_FALSE(Shows("Full Whistle")) << "Its trick is no news.";
   LoseTrain();
   AwaitText("Returned to sender.");
   test.Seconds(1.5);

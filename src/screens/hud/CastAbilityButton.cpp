@@ -112,7 +112,6 @@ void CastAbilityButtonsHolder::OnEnable() {
 }
 
 void CastAbilityButtonsHolder::Show() {
-  _knownAbilities.clear();
   for (const auto& [id, button] : std::exchange(_abilityButtons, {})) {
     if (button) engine::DestroyNow(engine::Ref(&button->Owner()));
   }
@@ -125,29 +124,28 @@ void CastAbilityButtonsHolder::Show(EntityAbility& ability) {
   engine::Ref<CastAbilityButton>& button = _abilityButtons[ability.Id()];
   if (!button) button = engine::SceneObject::Instantiate(*_abilityButtonView, &Transform());
   button->SetAbility(ability);
-  _knownAbilities.insert(ability.Id());
   if (const auto tag = button->Get<TutorialTag>()) {
     tag->SetTag("ability_button_" + std::to_string(button->Transform().SiblingIndex()));
   }
 }
 
+// The train has come with the first ones, and a spare train brings those again that players know.
 void CastAbilityButtonsHolder::OnAbilityCreated(const EntityAbilityCreated& event) {
   const bool isNew =
-      _gameContextService->GetContext() == EGameContext::GAMEPLAY &&  // the train has come with the others
-      !_knownAbilities.contains(event.ability.Id());
+      _gameContextService->GetContext() == EGameContext::GAMEPLAY && !_abilityButtons.contains(event.ability.Id());
   Show(event.ability);
   if (isNew) _abilityButtons[event.ability.Id()]->Introduce();
 }
 
 void CastAbilityButtonsHolder::OnAbilityUpdated(const EntityAbilityUpdated& event) {
-  if (_abilityButtons.contains(event.ability.Id())) Show(event.ability);
+  const auto button = _abilityButtons.find(event.ability.Id());
+  if (button != _abilityButtons.end() && button->second) Show(event.ability);
 }
 
 void CastAbilityButtonsHolder::OnAbilityDestroyed(const EntityAbilityDestroyed& event) {
   const auto button = _abilityButtons.find(event.ability.Id());
-  if (button == _abilityButtons.end()) return;
-  if (button->second) engine::Destroy(engine::Ref(&button->second->Owner()));
-  _abilityButtons.erase(button);
+  if (button == _abilityButtons.end() || !button->second) return;
+  engine::Destroy(engine::Ref(&std::exchange(button->second, {})->Owner()));
 }
 
 }  // namespace vantor

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <map>
-#include <set>
 
 #include "framework/events/EventSubscriptions.h"
 #include "run/train/EntityAbility.h"
@@ -90,8 +89,8 @@ class CastAbilityButtonsHolder : public engine::Component {
   CachedService<EntityService> _entityService;
   CachedService<GameContextService> _gameContextService;
   DefaultEventSubscriptions _subscriptions;
-  std::map<std::string, engine::Ref<CastAbilityButton>, std::less<>> _abilityButtons;  // by the ability's id
-  std::set<std::string, std::less<>> _knownAbilities;  // of this run; a spare train brings them again
+  // By the ability's id; none for those that have gone with their train.
+  std::map<std::string, engine::Ref<CastAbilityButton>, std::less<>> _abilityButtons;
 };
 
 }  // namespace vantor
