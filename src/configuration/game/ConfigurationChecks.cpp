@@ -134,9 +134,7 @@ class Check {
   void CheckLoadouts() {
     const CombatConfigDTO& combat = _config.combat;
     for (const PerkConfigDTO& perk : combat.perks) {
-      const auto lists = [&](const auto& loadout) { return std::ranges::count(loadout.entityIds, perk.id) > 0; };
-      Need(std::ranges::any_of(combat.loadouts, lists), "combat.loadouts", perk.id,
-           "is in none, so nobody can have it");
+      Need(IsInLoadouts(perk.id), "combat.loadouts", perk.id, "is in none, so nobody can have it");
     }
     for (const LoadoutsConfigDTO& loadout : combat.loadouts) {
       const auto levels = static_cast<size_t>(loadout.maxLevel);
@@ -183,14 +181,18 @@ class Check {
     }
     for (const UpgradesConfigDTO& group : combat.upgradesConfig) {
       for (const std::string& id : group.upgradesList) {
-        const auto lists = [&](const LoadoutsConfigDTO& row) { return std::ranges::count(row.entityIds, id) > 0; };
-        Need(std::ranges::any_of(combat.loadouts, lists), "combat.loadouts", id, "is offered and has no limits");
+        Need(IsInLoadouts(id), "combat.loadouts", id, "is offered and has no limits");
         Need(IsUnlocked(id), "combat.common.initialUnlockedEntities", id,
              "is missing, and neither a reward nor gear unlocks it, so it is never offered");
       }
     }
   }
 
+  bool IsInLoadouts(const std::string& id) const {
+    return std::ranges::any_of(_config.combat.loadouts, [&](const LoadoutsConfigDTO& loadout) {
+      return std::ranges::count(loadout.entityIds, id) > 0;
+    });
+  }
   bool IsInSuitcases(const std::string& id) const {
     return std::ranges::any_of(_config.combat.upgradesConfig, [&](const UpgradesConfigDTO& group) {
       return std::ranges::count(group.upgradesList, id) > 0;
