@@ -7,6 +7,9 @@
 #include "entities/simulation/SimulationService.h"
 #include "framework/events/EventDispatcherService.h"
 #include "framework/storage/KilledProcess.h"
+#include "loadout/equipment/EquipmentItem.h"
+#include "loadout/equipment/EquipmentService.h"
+#include "loadout/equipment/EquipmentSlot.h"
 #include "loadout/road/TrainRoadService.h"
 #include "player/saves/GameProgressionService.h"
 #include "progress/chapters/StagesService.h"
@@ -209,6 +212,23 @@ TEST_F(TutorialsTest, SpentPartsLeadToTheNextRun) {
   Tap("Station");
   EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted(TutorialKey::DepartTutorial));
   test.Seconds(1);
+  Tap("Depart");
+  AwaitContext(EGameContext::GAMEPLAY);
+}
+
+// He has been in the workshop before, and is at the station when his parts buy nothing more.
+TEST_F(TutorialsTest, WhoHasFoundTheWaysByHimselfIsTaughtNone) {
+  LeaveOnly({TutorialKey::UpgradeTutorial, TutorialKey::DepartTutorial});
+  while (Get<TrainRoadService>()->GetCurrentProgress() < 75) Get<TrainRoadService>()->ApplyNextUpgrade();
+  Get<CurrencyService>()->Add(CurrencyKeys::trainParts, 40);
+  ASSERT_TRUE(Get<EquipmentService>()->GetSlot("locomotive")->Item()->TryUpgrade());
+  GiveUp();
+  AwaitContext(EGameContext::META);
+  for (int i = 0; i < 200; ++i) {
+    test.Frames();
+    ASSERT_FALSE(Shows("Off to the station!"));
+  }
+  EXPECT_EQ(Running(), "");
   Tap("Depart");
   AwaitContext(EGameContext::GAMEPLAY);
 }

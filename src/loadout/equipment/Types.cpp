@@ -1,3 +1,4 @@
+#include "loadout/equipment/EquipmentLevelRequirementController.h"
 #include "loadout/equipment/EquipmentProgression.h"
 #include "loadout/equipment/EquipmentRewardResource.h"
 #include "loadout/equipment/EquipmentService.h"
@@ -9,7 +10,7 @@ namespace vantor {
 void RegisterLoadoutEquipmentTypes() {
   engine::TypeRegistry::Current()
       .Add<EquipmentProgression, EquipmentConfigSO, EquipmentService, ProgressionResetService,
-           MissingEquipmentRequirementController>();
+           EquipmentLevelRequirementController, MissingEquipmentRequirementController>();
   RegisterEquipmentRewards();
 }
 

@@ -70,8 +70,8 @@ void DialogWithHighlightStepView::Describe(TypeBuilder& type) {
 }
 
 void DialogWithHighlightStepView::InternalShowView() {
-  _highlightHolder->Owner().SetActive(false);
   DialogWithCharacterStepView::InternalShowView();
+  OnFrame();
 }
 
 void DialogWithHighlightStepView::OnEnable() {
@@ -92,6 +92,7 @@ void DialogWithHighlightStepView::OnFrame() {
   const Ref<SceneObject> target = Target();
   _highlightHolder->Owner().SetActive(static_cast<bool>(target));
   if (!target) return;
+  if (IsOpenTab(*target)) return onStepCompleted();
   TargetPlace place = FindPlace(*target);
   place.middle += Vector2{row.offsetX, row.offsetY} * Owner().GetInParents<Canvas>()->Scale();
   constexpr float kMargin = 12;

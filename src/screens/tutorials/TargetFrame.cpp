@@ -4,6 +4,7 @@
 
 #include "engine/interface/Canvas.h"
 #include "engine/picture/Camera.h"
+#include "ui/images/ADualStateView.h"
 
 namespace vantor {
 
@@ -12,6 +13,11 @@ using namespace engine;
 bool IsInInterface(const SceneObject& target) {
   const auto canvas = target.GetInParents<Canvas>();
   return target.RectTransform() && canvas && canvas->Mode() != CanvasMode::World;
+}
+
+bool IsOpenTab(const SceneObject& target) {
+  const auto tab = target.Get<ADualStateView>();
+  return tab && tab->IsTurnedOn();
 }
 
 TargetPlace FindPlace(const SceneObject& target) {

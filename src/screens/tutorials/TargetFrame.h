@@ -17,6 +17,8 @@ struct TargetPlace {
 };
 TargetPlace FindPlace(const engine::SceneObject& target);
 bool IsInInterface(const engine::SceneObject& target);
+// It leads to the page that is open already.
+bool IsOpenTab(const engine::SceneObject& target);
 
 // Lays an element around a place, wider by a margin on each side, in units of its canvas, where the screen has room.
 void Surround(engine::RectTransform& frame, const TargetPlace& place, float margin);

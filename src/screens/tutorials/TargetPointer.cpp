@@ -14,7 +14,6 @@
 #include "ui/components/BackButton.h"
 #include "ui/components/ButtonView.h"
 #include "ui/context/GameContextService.h"
-#include "ui/images/ADualStateView.h"
 
 namespace vantor {
 
@@ -58,8 +57,7 @@ void TargetPointer::OnFrame() {
   TryFindTag();
   const Availability availability = FindAvailability();
   if (_pointingElement) {
-    const auto tab = _pointingElement->TargetInteractible()->Get<ADualStateView>();
-    if (tab && tab->IsTurnedOn()) return _onPointless();
+    if (IsOpenTab(*_pointingElement->TargetInteractible())) return _onPointless();
     UpdateViewElements();
     UpdateArrow(availability);
   }
