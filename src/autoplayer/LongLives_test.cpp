@@ -334,7 +334,7 @@ constexpr std::pair<const char*, const char*> kTutorials[] = {{"welcomeTutorial"
                                                               {"abilitiesTutorial", "burrs_aboard"},
                                                               {"energyTutorial", "energy_tutorial"},
                                                               {"cameraTutorial", "camera_tutorial"},
-                                                              {"defeatTutorial", "at_defeat"},
+                                                              {"defeatTutorial", "defeat_tutorial"},
                                                               {"trainRoadTutorial", "train_road_tutorial"},
                                                               {"upgradeTutorial", "upgrade_tutorial"},
                                                               {"departTutorial", "depart_tutorial"},
