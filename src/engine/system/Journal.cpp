@@ -40,6 +40,13 @@ void AppendText(std::string& to, std::string_view text, bool isNone = false) {
   to += text;
 }
 
+// Nobody can look into what is there: root has restored it from a backup, or it is a link to a disk that isn't there.
+bool IsShut(const std::filesystem::path& folder) {
+  std::error_code none;
+  return !std::filesystem::exists(std::filesystem::status(folder / ".", none)) &&
+         std::filesystem::exists(std::filesystem::symlink_status(folder, none));
+}
+
 // Answers the rest, or nothing when the bytes end too soon.
 bool TakeText(std::string_view& from, std::optional<std::string>& text) {
   uint32_t size = 0;
@@ -147,6 +154,7 @@ void Journal::Write(std::vector<Change> changes) {
   const std::lock_guard lock(_mutex);
   for (auto& [file, text] : changes) _waiting[std::move(file)] = std::move(text);
   if (_waiting.empty()) return;
+  if (!_shutFolder.empty()) throw FileError("Nothing is written, since nobody can look into " + _shutFolder.string());
   for (const auto& [file, text] : _waiting) {
     if (_unreadable.contains(file)) MakeRoom(file, text.has_value());
   }
@@ -169,12 +177,7 @@ void Journal::MakeRoom(const std::filesystem::path& file, bool isKept) {
   }();
   if (isBack) throw FileError("Nothing is written over " + file.string() + ", which couldn't be read before.");
   std::error_code error;
-  const std::filesystem::file_status status = std::filesystem::symlink_status(file, error);
-  // Its folder can't be looked into. What is written now would take the place of the old files once it can.
-  if (status.type() == std::filesystem::file_type::none) {
-    throw FileError("Can't find " + file.string() + ": " + error.message());
-  }
-  if (isKept && std::filesystem::exists(status)) {
+  if (isKept && std::filesystem::exists(std::filesystem::symlink_status(file, error))) {
     std::filesystem::path kept = _folder / "unreadable" / file.lexically_relative(_folder);
     while (std::filesystem::exists(std::filesystem::symlink_status(kept, error))) kept += "_";
     MakePrivateFolder(kept.parent_path());
@@ -205,12 +208,13 @@ std::optional<std::string> Journal::Read(const std::filesystem::path& file) {
   if (const auto found = _unsettled.find(file); found != _unsettled.end()) return found->second.text;
   if (_unreadable.contains(file)) return std::nullopt;
   try {
-    return ReadText(file);
+    if (auto text = ReadText(file)) return text;
   } catch (const FileError& error) {
     _unreadable.insert(file);
     LogError("It counts as empty, and stays as it is. " + error.Message());
-    return std::nullopt;
   }
+  if (_shutFolder.empty() && IsShut(file.parent_path())) _shutFolder = file.parent_path();
+  return std::nullopt;
 }
 
 bool Journal::Has(const std::filesystem::path& file) const {

@@ -32,7 +32,8 @@ class Journal {
   // along, so that those that belong together stay so.
   void Write(std::vector<Change> changes);
   // As UTF-8 text. A file that can't be read is told to the log and counts as none. A write moves it into the folder
-  // "unreadable".
+  // "unreadable". When its whole folder can't be looked into, nothing is written until the next start: the old files
+  // come back together once it can.
   std::optional<std::string> Read(const std::filesystem::path& file);
   bool Has(const std::filesystem::path& file) const;
   // The names of all files in a folder.
@@ -75,6 +76,7 @@ class Journal {
   uint64_t _version = 0;
   bool _isSettling = false;
   std::set<std::filesystem::path> _unreadable;
+  std::filesystem::path _shutFolder;  // none: all can be looked into
   bool _hasMadeRoom = false;
 };
 

@@ -78,23 +78,40 @@ TEST_F(JournalTest, WhatCanBeReadAgainIsLeftToTheNextStart) {
   EXPECT_FALSE(Journal::Current().Has(folder / "b"));
 }
 
-// As after a backup that root has restored.
+// As after a backup that root has restored. What belongs to the old files stays with them, though it could be read.
 TEST_F(JournalTest, NothingTakesThePlaceOfFilesInAFolderThatCannotBeRead) {
   WriteFile(folder / "store" / "a", "old");
+  WriteFile(folder / "b", "old");
   std::filesystem::permissions(folder / "store", std::filesystem::perms::none);
   const bool isRoot = geteuid() == 0;  // who may read everything
   if (isRoot) {
     ASSERT_EQ(chown(folder.c_str(), 65534, 65534) + seteuid(65534), 0);
   }
   EXPECT_EQ(Journal::Current().Read(folder / "store" / "a"), std::nullopt);
-  EXPECT_THROW(Journal::Current().Write({{folder / "store" / "a", "new"}}), FileError);
+  EXPECT_THROW(Journal::Current().Write({{folder / "b", "new"}}), FileError);
   EXPECT_FALSE(Journal::Current().IsKeeping());
   if (isRoot) {
     ASSERT_EQ(seteuid(0), 0);
   }
   std::filesystem::permissions(folder / "store", std::filesystem::perms::owner_all);
+  EXPECT_THROW(Journal::Current().Write({{folder / "store" / "c", "new"}}), FileError);
   Journal::Current().Settle();
-  EXPECT_EQ(ReadBytes(folder / "store" / "a"), "old");
+  EXPECT_EQ(*ReadBytes(folder / "store" / "a") + *ReadBytes(folder / "b"), "oldold");
+}
+
+TEST_F(JournalTest, NothingTakesThePlaceOfFilesOnADiskThatIsNotThere) {
+  std::filesystem::create_symlink(folder / "disk", folder / "store");
+  EXPECT_EQ(Journal::Current().Read(folder / "store" / "a"), std::nullopt);
+  EXPECT_THROW(Journal::Current().Write({{folder / "store" / "a", "new"}}), FileError);
+}
+
+// A name that no file can have is no folder's fault.
+TEST_F(JournalTest, AFileThatCannotBeKeepsNothingElseFromTheDisk) {
+  const std::filesystem::path tooLong = folder / std::string(300, 'a');
+  EXPECT_EQ(Journal::Current().Read(tooLong), std::nullopt);
+  Journal::Current().Write({{tooLong, "1"}, {folder / "b", "2"}});
+  Journal::Current().Settle();
+  EXPECT_EQ(ReadBytes(folder / "b"), "2");
 }
 
 // Data that were copied from somebody else.
