@@ -1,5 +1,6 @@
 // Phones keep the game open for days: a new day begins without a start of the program.
 #include "app/StationTesting.h"
+#include "configuration/game/GameConfigService.h"
 #include "framework/startup/ServicesInitializer.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/ResourceKeys.h"
@@ -56,7 +57,9 @@ TEST_F(NewDayTest, BeginsWhenThePlayerComesToTheStation) {
   test.Seconds(0.5);
   EXPECT_EQ(Starts(), 2) << "he holds something";
   Input::Current().ReleasePointer(0, {10, 1000});
-  test.Seconds(0.5);
+  test.Seconds(1.5);
+  EXPECT_EQ(Starts(), 2) << "he goes on";
+  test.Seconds(1);
   EXPECT_EQ(Starts(), 3);
   AwaitElement("Play");
   test.Seconds(1);
@@ -92,30 +95,30 @@ TEST_F(NewDayTest, BeginsWhenThePlayerComesToTheStation) {
   EXPECT_EQ(Starts(), 5) << "he has looked elsewhere before the station was there";
 }
 
-TEST_F(NewDayTest, TakesNoFinishedMissionsFromHim) {
+// Even to who never looks at his missions, and waits in the shop for its timer.
+TEST_F(NewDayTest, BringsWhatHisMissionsHaveEarned) {
   Get<PlayerInventoryService>()->SetQuantity(ResourceKeys::trainRoadProgress, 1000);
-  GiveUp();
-  AwaitElement("Play");
-  test.Seconds(1);
+  auto& milestones = const_cast<GameConfigDTO&>(Get<GameConfigService>()->GameConfig()).economy.missionRewards;
+  milestones.push_back({"broken", ResourceKeys::dailyMissionType, 10, "nothing"});
   const auto missions = Get<MissionsService>();
-  const std::string finished = missions->GetActiveMissions().front()->Id();
-  missions->ForceComplete(finished);
+  missions->ForceComplete(missions->GetActiveMissions().front()->Id());
   Pass(24);
-  test.Seconds(1);
-  EXPECT_EQ(Starts(), 0) << "he can still claim it";
-  missions->ClaimMission(finished);
-  test.Seconds(1);
-  EXPECT_EQ(Starts(), 0) << "its points have reached a gift";
-  missions->ClaimRewards(
-      missions->GetActiveRewardsByType(ResourceKeys::dailyMissionType, ResourceKeys::dailyMissionPoints));
+  GiveUp();
+  const int parts = Get<CurrencyService>()->Get(CurrencyKeys::trainParts);
+  Tap("Shop");
   AwaitElement("RewardsPopup");
-  test.Seconds(1);
+  EXPECT_EQ(Get<CurrencyService>()->Get(CurrencyKeys::trainParts), parts + 20);
+  test.Seconds(5);
+  EXPECT_EQ(Starts(), 0) << "he looks at it";
   for (int i = 0; i < 6 && HasElement("RewardsPopup"); ++i) {
     Touch({540, 1700});
     test.Seconds(1.5);
   }
   AwaitElement("Play");
   EXPECT_EQ(Starts(), 1);
+  EXPECT_EQ(Get<CurrencyService>()->Get(CurrencyKeys::trainParts), parts + 20);
+  EXPECT_TRUE(test.Logged("Nobody can claim broken"));
+  test.log.clear();
 }
 
 TEST_F(NewDayTest, LetsTheGreetingOfAChapterBeSeenFirst) {

@@ -100,7 +100,9 @@ class ScreensMonkey : public PlayedGame {
       const auto lessons = Get<TutorialService>();
       Chance(0.5f) ? lessons->SkipTutorial() : lessons->ResetTutorialProgression();
     }
-    if (Chance(0.0008f)) static_cast<SteppedClock&>(test.app.Clock()).Advance(2);
+    auto& clock = static_cast<SteppedClock&>(test.app.Clock());
+    if (Chance(0.0008f)) clock.Advance(2);
+    if (Chance(isAway ? 0.01f : 0.0002f)) clock.SetUtcNow(clock.UtcNow() + std::chrono::hours(24));
     if (!isAway && Chance(0.0005f)) SetAway(true);
     if (isAway && Chance(0.03f)) SetAway(false);
   }
@@ -117,8 +119,6 @@ class ScreensMonkey : public PlayedGame {
   }
   void SetAway(bool away) {
     isAway = away;
-    auto& clock = static_cast<SteppedClock&>(test.app.Clock());
-    if (away && Chance(0.3f)) clock.SetUtcNow(clock.UtcNow() + std::chrono::hours(24));
     test.app.SetFocus(!away);
     test.app.SetPaused(away);
   }

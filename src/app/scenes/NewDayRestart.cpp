@@ -11,6 +11,7 @@
 #include "inventory/resources/ResourceKeys.h"
 #include "inventory/schedules/ScheduledResetService.h"
 #include "progress/daily/MissionsService.h"
+#include "progress/missions/MissionInfo.h"
 #include "shop/ads/AdsService.h"
 #include "shop/offers/MarketService.h"
 #include "ui/context/ContextualPopupService.h"
@@ -22,23 +23,40 @@ namespace vantor {
 
 namespace {
 
-constexpr double kRest = 0.4;  // seconds: a popup that leaves can still bring or pay something
+using Keys = ResourceKeys;
 
-// What loads in the station is the run that he leaves for. When he comes home, it isn't the station yet.
-bool IsDeparting() {
-  const auto context = TryGetService<GameContextService>();
-  const auto loading = TryGetService<LoadingService>();
-  return context && context->GetContext() == EGameContext::META && loading && loading->IsLoading();
-}
+// Seconds after a touch or a popup: what was bought is seen to its end, and nobody is interrupted between two taps.
+constexpr double kRest = 2;
 
 // The start takes what nobody has claimed, and he may have earned it in the run that he comes from.
-bool HasUnclaimedMissions() {
-  using Keys = ResourceKeys;
+MissionsService::MilestoneList EndingMilestones(const MissionsService& missions) {
+  auto milestones = missions.GetActiveRewardsByType(Keys::dailyMissionType, Keys::dailyMissionPoints);
+  if (missions.GetWeeklyTimeLeftInSeconds() > 0) return milestones;
+  for (const auto* weekly : missions.GetActiveRewardsByType(Keys::weeklyMissionType, Keys::weeklyMissionPoints)) {
+    milestones.push_back(weekly);
+  }
+  return milestones;
+}
+
+// False when he gets nothing to look at.
+bool ClaimMissions(MissionsService& missions) {
+  for (const auto& mission : missions.GetActiveMissions()) {
+    if (mission->ReadyToClaim()) missions.ClaimMission(mission->Id());
+  }
+  const auto milestones = EndingMilestones(missions);
+  if (!milestones.empty()) missions.ClaimRewards(milestones);
+  return EndingMilestones(missions).size() < milestones.size();
+}
+
+// What loads in the station is the run that he leaves for. When he comes home, it isn't the station yet: it begins
+// right then, unless there is something to claim.
+bool IsLoading() {
+  const auto context = TryGetService<GameContextService>();
+  const auto loading = TryGetService<LoadingService>();
   const auto missions = TryGetService<MissionsService>();
-  return missions && (missions->HasMissionsReadyToClaim() ||
-                      !missions->GetActiveRewardsByType(Keys::dailyMissionType, Keys::dailyMissionPoints).empty() ||
-                      (missions->GetWeeklyTimeLeftInSeconds() <= 0 &&
-                       !missions->GetActiveRewardsByType(Keys::weeklyMissionType, Keys::weeklyMissionPoints).empty()));
+  return context && loading && loading->IsLoading() &&
+         (context->GetContext() == EGameContext::META ||
+          (missions && (missions->HasMissionsReadyToClaim() || !EndingMilestones(*missions).empty())));
 }
 
 bool IsPlayerBusy() {
@@ -49,7 +67,7 @@ bool IsPlayerBusy() {
   return std::ranges::any_of(engine::Input::Current().Pointers(), &engine::Pointer::IsPressed) ||
          (ui && (ui->GetPopupCount() > 0 || ui->Popups().HasChildPopups())) ||  // those that still load, too
          (popups && popups->HasPopupFor(EGameContext::META)) || (market && market->IsPurchasing()) ||
-         (ads && ads->IsAdPlaying()) || IsDeparting() || HasUnclaimedMissions();
+         (ads && ads->IsAdPlaying()) || IsLoading();
 }
 
 }  // namespace
@@ -64,6 +82,11 @@ void NewDayRestart::OnFrame() {
   const double now = app.Clock().RealTime();
   if (IsPlayerBusy()) _restsUntil = now + kRest;
   if (now < _restsUntil) return;
+  const auto missions = TryGetService<MissionsService>();
+  if (missions && ClaimMissions(*missions)) {
+    _restsUntil = now + kRest;
+    return;
+  }
   _begins = true;
   app.Post(&ScenesCommands::RestartGame);
 }
