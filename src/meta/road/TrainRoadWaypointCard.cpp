@@ -123,7 +123,9 @@ void TrainRoadWaypointCard::UpdateButtonPrice() {
 
 // What was bought doesn't turn grey for lack of the parts that it has just cost.
 void TrainRoadWaypointCard::OnCurrencyChanged(const CurrencyChanged&) {
-  if (GetService<CurrencyService>()->IsEnough(_price)) UpdateButtonPrice();
+  if (GetService<CurrencyService>()->IsEnough(_price) || _pageView->CalculateState(_index) != State::Current) {
+    UpdateButtonPrice();
+  }
 }
 
 // --- states ---
