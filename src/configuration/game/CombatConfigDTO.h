@@ -49,6 +49,7 @@ struct PerkConfigDTO : ILoadoutConfig {
 
 struct WagonConfigDTO : ILoadoutConfig {
   static void Describe(engine::TypeBuilder& type);
+  bool IsLocomotive() const { return category == "locomotive"; }
 
   std::string category;
   std::string wagonId;                // address of its template

@@ -40,13 +40,12 @@ void LoadoutService::ResetService() {
 
 std::vector<const WagonConfigDTO*> LoadoutService::GetWagons(bool includeHidden) const {
   auto wagons = GetSortedAvailableEntityConfigs(_gameConfigService->GameConfig().combat.wagons, includeHidden);
-  const auto isLocomotive = [](const WagonConfigDTO* wagon) { return wagon->category == "locomotive"; };
-  const WagonConfigDTO* pulling = nullptr;
+  const auto isLent = [this](const std::string& id) { return _loadoutProgression->FindOwned(id)->EarnedLevel() == 0; };
+  const WagonConfigDTO* locomotive = nullptr;
   for (const WagonConfigDTO* wagon : wagons) {
-    const auto isLent = [&] { return _loadoutProgression->FindOwned(wagon->id)->EarnedLevel() == 0; };
-    if (isLocomotive(wagon) && (pulling == nullptr || isLent())) pulling = wagon;
+    if (wagon->IsLocomotive() && (locomotive == nullptr || isLent(wagon->id))) locomotive = wagon;
   }
-  std::erase_if(wagons, [&](const WagonConfigDTO* wagon) { return isLocomotive(wagon) && wagon != pulling; });
+  std::erase_if(wagons, [&](const WagonConfigDTO* wagon) { return wagon->IsLocomotive() && wagon != locomotive; });
   return wagons;
 }
 std::vector<const WeaponConfigDTO*> LoadoutService::GetWeapons(bool includeHidden) const {

@@ -217,7 +217,7 @@ TEST_F(TrainTest, ThePlayersOwnLocomotivePullsWhereThatOfHisGearCannotBeHad) {
   game.bus->Raise(ImpactRecalculationRequested{.loadouts = {rose}});
   SpawnTrain();
   LoadAll();
-  EXPECT_EQ(Row(), "engine 0, van -7");
+  EXPECT_EQ(Row(), "rose 0, van -7") << "as long as the player's own one";
   EXPECT_TRUE(game.test.Logged("Rose", LogKind::Error));
   const Ref<WagonView> engine = spawner->Locomotive();
   Add("engine", ELoadoutMask::WAGON);

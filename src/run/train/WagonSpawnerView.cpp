@@ -63,7 +63,7 @@ std::vector<const WagonConfigDTO*> WagonSpawnerView::KeepWagons() {
   }
   for (const Ref<WagonView>& wagon : present) {
     if (!wagon) continue;
-    if (wagon->IsLocomotive() && !missing.empty()) {
+    if (wagon->IsLocomotive()) {
       _wagons.insert(_wagons.begin(), wagon);  // until another one has come
     } else {
       Destroy(Ref(&wagon->Owner()));
@@ -78,36 +78,29 @@ std::vector<const WagonConfigDTO*> WagonSpawnerView::KeepWagons() {
 engine::Task<> WagonSpawnerView::RespawnWagons() {
   const std::vector<const WagonConfigDTO*> missing = KeepWagons();
   const bool isNewTrain = _wagons.empty();
-  std::vector<engine::Task<Ref<WagonView>>> spawns;
-  for (const WagonConfigDTO* config : missing) spawns.push_back(SpawnWagon(config));
-  for (const Ref<WagonView>& wagon : co_await engine::WhenAll(std::move(spawns))) {
-    if (!wagon) continue;
+  std::vector<engine::Task<Ref<WagonView>>> loads;
+  for (const WagonConfigDTO* config : missing) loads.push_back(LoadWagon(config));
+  const std::vector<Ref<WagonView>> prefabs = co_await engine::WhenAll(std::move(loads));
+  if (IsDying()) co_return;
+
+  for (size_t i = 0; i < missing.size(); ++i) {
+    if (!prefabs[i]) continue;
+    const auto wagon = engine::SceneObject::Instantiate(*prefabs[i], &Transform());
+    wagon->Init(missing[i]->id);
     if (wagon->IsLocomotive()) RemoveLocomotive();
     _wagons.push_back(wagon);
-    if (isNewTrain || IsDying()) continue;
+    if (isNewTrain) continue;
     if (wagon->IsLocomotive()) {
       wagon->Celebrate();
     } else {
       StartRoutine(&WagonSpawnerView::RollIn, wagon).Forget();
     }
   }
-  co_await EnsureLocomotive(missing);
-  if (IsDying()) co_return;
-
   std::erase_if(_wagons, [](const Ref<WagonView>& wagon) { return !wagon; });  // gone meanwhile
   ResortWagons();
   _locomotive = !_wagons.empty() && _wagons[0]->IsLocomotive() ? _wagons[0] : nullptr;
   _trainEntityView->ChangeCollider(_locomotive ? _locomotive->Collider() : nullptr);
   if (_locomotive) LocomotiveChanged.Raise();
-}
-
-engine::Task<> WagonSpawnerView::EnsureLocomotive(std::vector<const WagonConfigDTO*> tried) {
-  const auto pulls = [](const Ref<WagonView>& wagon) { return wagon && wagon->IsLocomotive(); };
-  if (IsDying() || std::ranges::any_of(_wagons, pulls)) co_return;
-  for (const WagonConfigDTO* config : _loadoutService->GetWagons(false)) {
-    if (config->category != "locomotive" || std::ranges::count(tried, config) > 0) continue;
-    if (const Ref<WagonView> wagon = co_await SpawnWagon(config)) _wagons.push_back(wagon);
-  }
 }
 
 void WagonSpawnerView::RemoveLocomotive() {
@@ -136,13 +129,18 @@ engine::Task<> WagonSpawnerView::RollIn(Ref<WagonView> wagon) {
   }
 }
 
-// None, after a word to the log, when it can't be had. The others go without it.
-engine::Task<Ref<WagonView>> WagonSpawnerView::SpawnWagon(const WagonConfigDTO* config) {
-  const auto prefab = co_await AddressableAssetsUtility::LoadPrefabAsync<WagonView>(config->wagonId, &Owner());
-  if (!prefab || IsDying()) co_return {};
-  const auto wagon = engine::SceneObject::Instantiate(*prefab, &Transform());
-  wagon->Init(config->id);
-  co_return wagon;
+// None, after a word to the log, when it can't be had. The others go without it, but the player's own locomotive pulls
+// where that of his gear is missing.
+engine::Task<Ref<WagonView>> WagonSpawnerView::LoadWagon(const WagonConfigDTO* config) {
+  const auto load = [this](const WagonConfigDTO* each) {
+    return AddressableAssetsUtility::LoadPrefabAsync<WagonView>(each->wagonId, &Owner());
+  };
+  const Ref<WagonView> prefab = co_await load(config);
+  if (prefab || IsDying() || !config->IsLocomotive()) co_return prefab;
+  for (const WagonConfigDTO* own : _loadoutService->GetWagons(false)) {
+    if (own->IsLocomotive() && own != config) co_return co_await load(own);
+  }
+  co_return {};
 }
 
 void WagonSpawnerView::ResortWagons() {

@@ -42,10 +42,8 @@ class WagonSpawnerView : public engine::Component {
   // aren't there yet.
   std::vector<const WagonConfigDTO*> KeepWagons();
   engine::Task<> RespawnWagons();
-  engine::Task<engine::Ref<WagonView>> SpawnWagon(const WagonConfigDTO* config);
+  engine::Task<engine::Ref<WagonView>> LoadWagon(const WagonConfigDTO* config);
   void RemoveLocomotive();
-  // The player's own one pulls where that of his gear can't be had.
-  engine::Task<> EnsureLocomotive(std::vector<const WagonConfigDTO*> tried);
   // A new wagon comes from behind, as soon as the run goes on, and couples on.
   engine::Task<> RollIn(engine::Ref<WagonView> wagon);
   void SortWagons();
