@@ -1,6 +1,8 @@
 // What players win and wear is felt in the next run.
 #include "app/Testing.h"
 #include "app/scenes/GameplaySceneLogic.h"
+#include "engine/interface/Image.h"
+#include "engine/picture/Sprite.h"
 #include "entities/simulation/RunEvents.h"
 #include "framework/events/EventDispatcherService.h"
 #include "loadout/equipment/EquipmentService.h"
@@ -8,6 +10,7 @@
 #include "progress/rewards/CurrencyService.h"
 #include "progress/rewards/RewardService.h"
 #include "run/train/WagonView.h"
+#include "screens/hud/LocomotivePicture.h"
 #include "ui/context/GameContextService.h"
 
 namespace vantor {
@@ -45,6 +48,11 @@ class GearTest : public PlayedGame {
     }
     return all;
   }
+  // Also those on screens that are kept for the next time.
+  static bool IsPictured(std::string_view sprite) {
+    return std::ranges::any_of(SceneWorld::Current().FindAll<LocomotivePicture>(),
+                               [&](const auto& each) { return each->template Get<Image>()->Sprite()->Id() == sprite; });
+  }
   static std::pair<float, float> HealthAndAttack() {
     return {Train()->GetParameterValue(EntityParameters::MAX_HEALTH),
             Train()->GetParameterValue(EntityParameters::ATTACK)};
@@ -74,10 +82,12 @@ TEST_F(GearTest, ChangesTheNextRun) {
   Tap("ItemCard(0)");
   test.Seconds(1);
   EXPECT_EQ(Locomotives(), "bluebell ");
+  EXPECT_TRUE(IsPictured("loading/Locomotive"));
   Tap("Buttons/Equip");
   test.Seconds(2);
   TakePicture("gear_equipped");
   EXPECT_EQ(Locomotives(), "ironRose ");
+  EXPECT_TRUE(IsPictured("loading/IronRose"));
   Tap("Locomotive/Card");
   test.Seconds(1);
   for (int i = 0; i < 4; ++i) {  // three levels of 5 %, and then nothing is left
@@ -95,6 +105,7 @@ TEST_F(GearTest, ChangesTheNextRun) {
   test.Seconds(3);
   TakePicture("gear_run");
   EXPECT_EQ(Locomotives(), "ironRose ");
+  EXPECT_TRUE(IsPictured("hud/IronRose"));
   const auto [health, attack] = HealthAndAttack();
   EXPECT_NEAR(health, 1680 * 1.15f + 300 + 156 + 40, 0.5f) << "with Nell and the road";
   EXPECT_NEAR(attack, 56 * 1.15f + 60 + 10 + 4, 0.1f);

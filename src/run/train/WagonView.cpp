@@ -3,7 +3,6 @@
 #include "engine/collision/Collider.h"
 #include "engine/motion/FeedbackPlayer.h"
 #include "engine/picture/Material.h"
-#include "engine/picture/Sprite.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/types/Describe.h"
 #include "entities/look/EntityMaterialReplacer.h"
@@ -25,8 +24,7 @@ void WagonView::Describe(engine::TypeBuilder& type) {
       .Field("_nodFeedback", &WagonView::_nodFeedback)
       .Field("_frontCoupling", &WagonView::_frontCoupling)
       .Field("_backCoupling", &WagonView::_backCoupling)
-      .Field("_isLocomotive", &WagonView::_isLocomotive)
-      .Field("_picture", &WagonView::_picture);
+      .Field("_isLocomotive", &WagonView::_isLocomotive);
 }
 
 void WagonView::Celebrate() {

@@ -8,7 +8,6 @@ namespace engine {
 class BoxCollider;
 class FeedbackPlayer;
 class Material;
-class Sprite;
 }  // namespace engine
 
 namespace vantor {
@@ -21,8 +20,6 @@ class WagonView : public engine::Component {
   const std::string& WagonId() const noexcept { return _wagonId; }  // in the configuration
   void Init(std::string wagonId) { _wagonId = std::move(wagonId); }
   bool IsLocomotive() const noexcept { return _isLocomotive; }
-  // The locomotive's, for the bar that shows the way.
-  const engine::Ptr<engine::Sprite>& Picture() const noexcept { return _picture; }
   const engine::Ref<engine::BoxCollider>& Collider() const noexcept { return _collider; }
   const engine::Ref<RailwayDependentFollower>& RailwayFollower() const noexcept { return _railwayFollower; }
   const engine::Ref<engine::Transform>& DefaultVfxTransform() const noexcept { return _vfxRoot; }
@@ -44,7 +41,6 @@ class WagonView : public engine::Component {
   engine::Ptr<engine::Material> _celebrationMaterial;  // flashes over it
   engine::Ref<WagonCouplingGroupView> _frontCoupling, _backCoupling;
   bool _isLocomotive = false;
-  engine::Ptr<engine::Sprite> _picture;
 
   std::string _wagonId;
 };

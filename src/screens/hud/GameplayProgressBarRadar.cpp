@@ -12,8 +12,6 @@
 #include "engine/types/Describe.h"
 #include "entities/model/EntityService.h"
 #include "railway/RailwaySearcher.h"
-#include "run/train/EntityPlayer.h"
-#include "run/train/WagonSpawnerView.h"
 #include "world/gameplay/IRunAnalytics.h"
 #include "world/level/LevelEvents.h"
 
@@ -146,9 +144,6 @@ void GameplayProgressBarTrain::OnFrame() {
   m_time += speed * engine::Time().delta / m_loopDuration;
   m_time -= std::floor(m_time);
   _movableAnchor->SetAnchoredPosition({0, m_curve.Evaluate(m_time) * speed * m_amplitude});
-  const auto player = train != nullptr ? train->GetEntityComponent<EntityPlayer>() : nullptr;
-  const auto locomotive = player ? player->WagonSpawnerView()->Locomotive() : nullptr;
-  if (locomotive) _movableAnchor->Get<engine::Image>()->SetSprite(locomotive->Picture());
 }
 
 }  // namespace vantor

@@ -69,7 +69,7 @@ class GameplayProgressBarRadar : public engine::Component {
   int _shownTenths = -1;  // of a percent
 };
 
-// The train over the strip, which looks like the player's locomotive. It bobs as fast and as high as that runs.
+// The train over the strip bobs as fast and as high as it runs.
 class GameplayProgressBarTrain : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);

@@ -9,6 +9,7 @@
 #include "screens/hud/GameplayProgressBarRadar.h"
 #include "screens/hud/GameplayRewardCurrencyModifier.h"
 #include "screens/hud/KillCounter.h"
+#include "screens/hud/LocomotivePicture.h"
 #include "screens/hud/PausePopupView.h"
 #include "screens/hud/RunMoments.h"
 #include "screens/hud/ScreenOverlays.h"
@@ -22,7 +23,7 @@ void RegisterScreensHudTypes() {
            ActivePerksHolderView, PerkView, GameplayProgressBarConfigSO, GameplayProgressBarRadar,
            GameplayProgressBarTrain, DamageOverlay, LowHealthOverlay, KillCounter, KillCounterView, TrainHealthView,
            PausePopupView, PauseButtonView, GameplayDisabler, CurrentLoadoutView, CurrentLoadoutResourceViewPlugin,
-           GameplayRewardCurrencyModifier, RunMoments>();
+           GameplayRewardCurrencyModifier, RunMoments, LocomotivePicture>();
 }
 
 }  // namespace vantor
