@@ -111,6 +111,8 @@ TEST_F(PerksTest, DoWhatTheirCardsSay) {
     }
   }
   EXPECT_NEAR(Clip("burrs/Nib").blow, hit * 1.36f, 0.1f);  // no Big Game
+  Train().SetParameter(P::ATTACK, 200);
+  EXPECT_NEAR(Clip("burrs/Nib").burning, 72, 1) << "Hot Sauce burns with a part of the attack";
 }
 
 TEST_F(PerksTest, ReachWhoComesLaterAndEndWithTheirRun) {
