@@ -71,9 +71,8 @@ Journal::Journal()
   try {
     Load();
   } catch (const FileError& error) {
-    std::error_code none;
-    std::filesystem::rename(_file, _file.string() + ".broken", none);
-    LogError("The journal can't be read and begins anew; the old one is kept beside it. " + error.Message());
+    _isUnreadable = true;
+    LogError("The journal can't be read. The next write begins a new one beside it. " + error.Message());
   }
   if (!_unsettled.empty()) SettleSoon();
 }
@@ -278,7 +277,7 @@ void Journal::Empty() {
   _isSettling = false;
   Close();
   std::error_code none;  // one that stays brings back what the files have
-  std::filesystem::remove(_file, none);
+  if (!_isUnreadable) std::filesystem::remove(_file, none);
 }
 
 // With what the files don't have yet.
@@ -286,6 +285,8 @@ void Journal::BeginAnew() {
   Changes changes;
   for (const auto& [file, text] : _unsettled) changes[file] = text.text;
   const std::string record = Record(changes);
+  std::error_code none;
+  if (std::exchange(_isUnreadable, false)) std::filesystem::rename(_file, _file.string() + ".broken", none);
   WriteFile(_file, record);
   Close();
   _descriptor = open(_file.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC);

@@ -75,6 +75,7 @@ class Journal {
   Texts _unsettled;
   uint64_t _version = 0;
   bool _isSettling = false;
+  bool _isUnreadable = false;  // the old journal, until a write takes its place
   std::set<std::filesystem::path> _unreadable;
   std::filesystem::path _shutFolder;  // none: all can be looked into
   bool _hasMadeRoom = false;

@@ -82,6 +82,8 @@ TEST_F(JournalTest, WhatCanBeReadAgainIsLeftToTheNextStart) {
 TEST_F(JournalTest, NothingTakesThePlaceOfFilesInAFolderThatCannotBeRead) {
   WriteFile(folder / "store" / "a", "old");
   WriteFile(folder / "b", "old");
+  WriteFile(folder / "journal", "old");  // of a game that was killed
+  std::filesystem::permissions(folder / "journal", std::filesystem::perms::none);
   std::filesystem::permissions(folder / "store", std::filesystem::perms::none);
   const bool isRoot = geteuid() == 0;  // who may read everything
   if (isRoot) {
@@ -96,7 +98,8 @@ TEST_F(JournalTest, NothingTakesThePlaceOfFilesInAFolderThatCannotBeRead) {
   std::filesystem::permissions(folder / "store", std::filesystem::perms::owner_all);
   EXPECT_THROW(Journal::Current().Write({{folder / "store" / "c", "new"}}), FileError);
   Journal::Current().Settle();
-  EXPECT_EQ(*ReadBytes(folder / "store" / "a") + *ReadBytes(folder / "b"), "oldold");
+  EXPECT_EQ(*ReadBytes(folder / "store" / "a") + *ReadBytes(folder / "b") + *ReadBytes(folder / "journal"),
+            "oldoldold");
 }
 
 TEST_F(JournalTest, NothingTakesThePlaceOfFilesOnADiskThatIsNotThere) {
