@@ -148,6 +148,9 @@ void Pack(const fs::path& list, const fs::path& folder) {
   json.EndObject();
   json.EndObject();
   WriteFile(folder / "pictures.json", json.Result());
+  // Who plays may be somebody else than who has built the game.
+  using std::filesystem::perms;
+  permissions(folder / "pictures.json", perms::group_read | perms::others_read, std::filesystem::perm_options::add);
 }
 
 }  // namespace
