@@ -100,11 +100,11 @@ Task<AListViewController::View> AListViewController::InitializeItem(SharedBuild 
   if (!view) {
     const View prefab = co_await FindPrefab(build, index, Ref(&container->Owner()));
     const std::string& id = build->models[index]->Id();
+    if (!container) co_return View();  // it went meanwhile
     if (!prefab) {
       ZelLog::Error("No prefab found for model with id " + id);
       co_return View();
     }
-    if (!container) co_return View();  // it went meanwhile
     view = SceneObject::Instantiate(*prefab, container.Get());
     view->SetName(prefab->Name() + "_" + id);
     _views.push_back(view);
@@ -130,7 +130,7 @@ Task<AListViewController::View> AListViewController::FindPrefab(SharedBuild buil
   if (address.empty()) co_return build->defaultPrefab;
   try {
     const View prefab = co_await AddressableAssetsUtility::LoadPrefabAsync<AListItemView>(address, container);
-    if (prefab && build->isView(*prefab)) co_return prefab;
+    if (!container || (prefab && build->isView(*prefab))) co_return prefab;
     ZelLog::Error("Load prefab is null: " + address);
   } catch (...) {
     ZelLog::Error("Failed to load prefab: " + address);

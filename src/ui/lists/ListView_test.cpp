@@ -143,6 +143,17 @@ TEST_F(ListViewTest, FindsATemplateForEachModel) {
   EXPECT_THROW(list->Initialize({.container = row}).Forget(), ArgumentError);
 }
 
+TEST_F(ListViewTest, WhoLeavesWhileItLoadsHearsOfNoError) {
+  const Ptr<HeldLoads> gate = New<HeldLoads>();
+  AssetLoader::Current().SetGate(gate);
+  const Task<> build = list->Initialize({.models = Models({"a"}), .container = row, .defaultPrefabAddress = "Small"});
+  Destroy(Ref(&row->Owner()));
+  test.Frames();
+  gate->Release("Small");
+  test.Await(build);
+  EXPECT_FALSE(test.Logged("refab"));
+}
+
 TEST_F(ListViewTest, AFailedBuildLetsTheNextOneBegin) {
   const Task<> failed = list->Initialize({.models = Models({"broken", "a"}), .container = row, .defaultPrefab = card});
   EXPECT_THROW(test.Await(failed), InvalidOperationError);
