@@ -12,7 +12,12 @@
 #include "engine/interface/EventSystem.h"
 #include "entities/simulation/SimulationService.h"
 #include "framework/scenes/ScenesCommands.h"
+#include "loadout/equipment/EquipmentRewardResource.h"
+#include "loadout/equipment/EquipmentService.h"
 #include "progress/chapters/StagesService.h"
+#include "progress/daily/MissionsService.h"
+#include "progress/missions/MissionInfo.h"
+#include "progress/rewards/Reward.h"
 #include "progress/rewards/RewardService.h"
 #include "screens/tutorials/TutorialService.h"
 #include "ui/components/ButtonView.h"
@@ -42,6 +47,7 @@ class ScreensMonkey : public PlayedGame {
   }
 
   bool Chance(float chance) { return dice.Range(0.f, 1.f) < chance; }
+  auto Any(const auto& list) { return list[static_cast<size_t>(dice.Range(0, static_cast<int>(list.size())))]; }
   double Now() { return test.app.Clock().RealTime(); }
 
   static std::optional<Vector2> PlaceOf(const ButtonView& button) {
@@ -53,8 +59,7 @@ class ScreensMonkey : public PlayedGame {
   Vector2 Somewhere() {
     const auto buttons = SceneWorld::Current().FindAll<ButtonView>();
     if (!buttons.empty() && Chance(0.8f)) {
-      const auto& button = buttons[static_cast<size_t>(dice.Range(0, static_cast<int>(buttons.size())))];
-      if (const auto place = PlaceOf(*button)) return *place;
+      if (const auto place = PlaceOf(*Any(buttons))) return *place;
     }
     return {dice.Range(0.f, 1.f) * static_cast<float>(screen.width),
             dice.Range(0.f, 1.f) * static_cast<float>(screen.height)};
@@ -90,6 +95,9 @@ class ScreensMonkey : public PlayedGame {
     if (train != nullptr && Chance(0.0008f)) train->SetParameter(EntityParameters::INDESTRUCTIBLE, 1);
     if (train != nullptr && Chance(0.0008f)) MoveOn(*train);
     if (Chance(0.0005f)) Get<RewardService>()->GetReward("chest_rare")->Show();
+    if (Chance(0.001f)) ChangeGear();
+    const auto missions = Get<MissionsService>();
+    if (Chance(0.0004f)) missions->ForceComplete(Any(missions->GetActiveMissions())->Id());
     constexpr int kScreens[][2] = {{1080, 1920}, {1920, 1080}, {1536, 2048}, {0, 0}, {720, 1600}};
     if (Chance(0.0006f)) {
       const auto& shape = kScreens[dice.Range(0, 5)];
@@ -102,9 +110,17 @@ class ScreensMonkey : public PlayedGame {
     }
     auto& clock = static_cast<SteppedClock&>(test.app.Clock());
     if (Chance(0.0008f)) clock.Advance(2);
-    if (Chance(isAway ? 0.01f : 0.0002f)) clock.SetUtcNow(clock.UtcNow() + std::chrono::hours(24));
+    if (Chance(isAway ? 0.01f : 0.0002f)) clock.SetUtcNow(clock.UtcNow() + std::chrono::days(Chance(0.2f) ? 7 : 1));
     if (!isAway && Chance(0.0005f)) SetAway(true);
     if (isAway && Chance(0.03f)) SetAway(false);
+  }
+  // With new locomotives, too, in the middle of whatever he does.
+  void ChangeGear() {
+    const auto gear = Get<EquipmentService>();
+    const EquipmentItemConfigDTO item = Any(config->equipment.items);
+    Reward().Add(New<EquipmentRewardResource>(gear->FindKind(item.id, Any(item.rarities).rarityId))).Claim();
+    Any(gear->GetItems())->TryEquipInSuitableSlot(ItemEquippingPolicy::ToEmptyOrSingleSlot);
+    if (Chance(0.3f)) Any(gear->GetSlots())->TryUnequip();
   }
   // To the last stage of all, or to where the station's endless track comes back to its beginning.
   void MoveOn(EntityController& train) {
@@ -160,6 +176,7 @@ TEST_F(ScreensMonkey, BreaksNothing) {
     for (const LogEntry& entry : std::exchange(test.log, {})) {
       if (entry.text.find("[UserCancelled]") != std::string::npos) continue;        // he closed the store
       if (entry.text.find("during services reset") != std::string::npos) continue;  // twice within a moment
+      if (entry.text == "ItemUpgraded: slot is null") continue;                     // taken off behind its popup
       if (entry.kind != LogKind::Log && told.insert(entry.text.substr(0, 160)).second)
         ADD_FAILURE() << entry.text << "\n" << entry.stackTrace;
     }

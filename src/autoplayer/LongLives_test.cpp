@@ -378,7 +378,7 @@ class Session {
       const auto done = _random.Range(0, static_cast<int>(active.size()));
       missions->ForceComplete(active[static_cast<size_t>(done)]->Id());
       _ledger.Adopt();
-      DoSomething();
+      _random.Range(0, 12) == 0 ? Sleep() : DoSomething();
     }
   }
   // At the end of a life, with a store that can be reached.
