@@ -25,6 +25,7 @@
 #include "ui/loading/LoadingService.h"
 #include "ui/popups/TextPopup.h"
 #include "ui/views/UIService.h"
+#include "world/gameplay/GameplayService.h"
 
 namespace vantor {
 namespace {
@@ -141,6 +142,23 @@ TEST_F(TutorialsTest, TheFirstRunExplainsWhistleWagonsSteamAndParts) {
                          TutorialKey::DefeatTutorial}) {
     EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted(id)) << id;
   }
+}
+
+// Who turns back at once has none that he could bring home.
+TEST_F(TutorialsTest, TheFirstDefeatThatLeavesPartsExplainsThem) {
+  LeaveOnly({TutorialKey::DefeatTutorial});
+  Get<EventDispatcherService>()->Raise<GameQuit>();
+  AwaitContext(EGameContext::DEFEAT);
+  test.Seconds(1);
+  EXPECT_EQ(Running(), "");
+  GoHome();
+  AwaitContext(EGameContext::META);
+  test.Seconds(1);
+  Tap("Depart");
+  AwaitContext(EGameContext::GAMEPLAY);
+  Get<GameplayService>()->GameplayRewardController().PickTrainParts(3, IngameRewardSource::Enemy);
+  Get<EventDispatcherService>()->Raise<GameQuit>();
+  AwaitTutorial(TutorialKey::DefeatTutorial);
 }
 
 // Its saves are free again, and the next lesson isn't kept waiting.
