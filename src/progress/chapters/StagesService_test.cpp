@@ -74,6 +74,8 @@ TEST_F(StagesServiceTest, VictoriesLeadThroughAllChaptersAndThroughTheLastAnew) 
       {"a defeat", [&] { stages.ResetCurrentStage(); }, "pass 0 3", ""},
       {"a chapter that is no more", [&] { game.inventory->SetQuantity("currentChapter", 9); }, "pass 0 3", ""},
       {"a stage that is no more", [&] { game.inventory->SetQuantity("currentStage", 9); }, "gate 1 4", ""},
+      {"in a chapter that became shorter", [&] { game.inventory->SetQuantity("currentChapter", 0); }, "fen 1 2", ""},
+      {"its victory", [&] { stages.SetNextStage(); }, "dunes 0 1", "chapter 1;unlocked;FinishChapter 1 evening;"},
       {"anew", [&] { stages.ResetData(); }, "woods 0 0", "chapter 0;"},
   };
   for (const Case& each : cases) {
