@@ -97,6 +97,7 @@ Task<> AListViewController::RunAlone(SharedBuild build) {
 
 Task<AListViewController::View> AListViewController::InitializeItem(SharedBuild build, int index,
                                                                     Ref<RectTransform> container, View view) {
+  if (!container) co_return View();  // it went before its turn came
   if (!view) {
     const View prefab = co_await FindPrefab(build, index, Ref(&container->Owner()));
     const std::string& id = build->models[index]->Id();

@@ -146,11 +146,15 @@ TEST_F(ListViewTest, FindsATemplateForEachModel) {
 TEST_F(ListViewTest, WhoLeavesWhileItLoadsHearsOfNoError) {
   const Ptr<HeldLoads> gate = New<HeldLoads>();
   AssetLoader::Current().SetGate(gate);
-  const Task<> build = list->Initialize({.models = Models({"a"}), .container = row, .defaultPrefabAddress = "Small"});
+  const auto build = [&] {
+    return list->Initialize({.models = Models({"a"}), .container = row, .defaultPrefabAddress = "Small"});
+  };
+  const Task<> first = build(), second = build();
   Destroy(Ref(&row->Owner()));
   test.Frames();
   gate->Release("Small");
-  test.Await(build);
+  test.Await(first);
+  test.Await(second);
   EXPECT_FALSE(test.Logged("refab"));
 }
 
