@@ -106,6 +106,10 @@ TEST_F(ShopTest, SellsForEachKindOfPrice) {
   Tap("Price_commonChestStamps");
   SeeRewards({});
   EXPECT_EQ(Has(CurrencyKeys::gems), 305);
+  ScrollTo(0.2f);
+  Tap("Price_toolboxStamps");
+  SeeRewards({});
+  EXPECT_FALSE(HasElement("Price_toolboxStamps")) << "one a week";
 
   ScrollTo(0);
   Tap("Restore");

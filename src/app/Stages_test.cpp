@@ -77,6 +77,16 @@ TEST_F(StagesTest, ItsSignNamesTheStageAndGoes) {
   EXPECT_FALSE(Shows("Stage 2/2"));
 }
 
+TEST_F(StagesTest, TheLoadingScreenNamesTheNextOneAlsoInAnotherChapter) {
+  Await([] { return !Get<LoadingService>()->IsLoading(); }, "the run");
+  for (const char* stage : {"Amber Woods", "Whistling Dunes", "Lantern Fen"}) {
+    const TokenHold loading(Get<LoadingService>()->ShowLoading());
+    test.Seconds(1);
+    EXPECT_TRUE(Shows(stage)) << stage;
+    Get<StagesService>()->SetNextStage();
+  }
+}
+
 // One stage of a map, whose clips move it to the right: to 1 and 2 for its states, and to 3 when it opens.
 TEST_F(StagesTest, AWaypointShowsWhatHasBecomeOfItsStage) {
   const std::filesystem::path content = folder.path / "content";
