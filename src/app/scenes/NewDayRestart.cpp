@@ -8,6 +8,7 @@
 #include "engine/input/Input.h"
 #include "engine/types/Describe.h"
 #include "framework/scenes/ScenesCommands.h"
+#include "framework/storage/SavedTogether.h"
 #include "inventory/resources/ResourceKeys.h"
 #include "inventory/schedules/ScheduledResetService.h"
 #include "progress/daily/MissionsService.h"
@@ -40,6 +41,7 @@ MissionsService::MilestoneList EndingMilestones(const MissionsService& missions)
 
 // False when he gets nothing to look at.
 bool ClaimMissions(MissionsService& missions) {
+  const SavedTogether save;  // or points without their reward would end with the day
   for (const auto& mission : missions.GetActiveMissions()) {
     if (mission->ReadyToClaim()) missions.ClaimMission(mission->Id());
   }
