@@ -4,7 +4,10 @@
 #include "engine/base/Random.h"
 #include "engine/base/Waits.h"
 #include "engine/content/AssetLoader.h"
+#include "engine/content/Testing.h"
 #include "framework/scenes/ScenesCommands.h"
+#include "inventory/resources/PlayerInventoryService.h"
+#include "inventory/resources/ResourceKeys.h"
 #include "ui/loading/ALoadingScreenView.h"
 
 namespace vantor {
@@ -63,6 +66,27 @@ TEST_F(RestartsTest, InterruptAnything) {
       EXPECT_TRUE(isFine) << deeds << "\n" << entry.text << "\n" << entry.stackTrace;
     }
   }
+}
+
+// As a new day does on a slow disk.
+TEST_F(RestartsTest, EndAPageThatLoads) {
+  Get<PlayerInventoryService>()->SetQuantity(ResourceKeys::trainRoadProgress, 1000);  // the workshop is open
+  GiveUp();
+  const Ptr<HeldLoads> gate = New<HeldLoads>();
+  AssetLoader::Current().SetGate(gate);
+  Tap("Workshop");
+  test.Frames(3);
+  const std::string page = gate->Waiting().at(0);
+  ScenesCommands::RestartGame();
+  const auto isOpen = [&] {
+    for (const std::string& address : std::vector(gate->Waiting())) {
+      if (address != page) gate->Release(address);
+    }
+    return IsOpen();
+  };
+  Await(isOpen, "the station");
+  gate->Release(page);
+  test.Frames(3);
 }
 
 }  // namespace

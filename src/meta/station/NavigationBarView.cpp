@@ -90,6 +90,7 @@ engine::Task<> NavigationBarView::TryOpenPage(ENavigationBarPageType type, bool 
   Select(type);
   const engine::Task<> opening = OpenPage(type, changeContext);
   co_await engine::Settled(opening);
+  if (IsDying()) co_return;  // the game begins anew
   // The page before is still there, or the home page comes in its place. Any button may be tried again.
   if (!opening.IsCompletedSuccessfully() && _currentPage == type) {
     _currentPage.reset();

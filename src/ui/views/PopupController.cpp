@@ -195,7 +195,7 @@ Task<> PopupController::FinishQueuingPopups() {
     co_await Settled(entry->GetOrInstantiate());
     if (entry->Prompt()) prompts.push_back(entry->Prompt());
   }
-  if (_queuingCounter == 0) {
+  if (_queuingCounter == 0 && _uiRoot) {  // or the screens were reset meanwhile
     const Subscription block = _uiRoot->BlockInput();
     co_await ShowNextPopup();
   }

@@ -525,6 +525,18 @@ TEST_F(PopupsTest, AResetEndsEverything) {
   EXPECT_EQ(Take(), (Names{"A shown", "C shown"}));
 }
 
+TEST_F(PopupsTest, AResetEndsABatchThatLoads) {
+  ui.StartQueuingPopups();
+  const auto a = Enqueue("A");
+  const Task<> batch = ui.FinishQueuingPopups();
+  test.Frames(2);
+  ui.ResetService();
+  test.Frames();
+  gate->Release("A");
+  test.Await(batch);
+  EXPECT_TRUE(a.IsCompleted());
+}
+
 TEST_F(PopupsTest, AMessageHasOneAnswerEachTimeItIsShown) {
   const auto note = [this](const char* what) { return [this, what] { heard.push_back(what); }; };
   const auto message = New<GenericPopupConfig>("Title", "Text", "Yes", true, note("yes"), note("no"));
