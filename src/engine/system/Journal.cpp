@@ -41,10 +41,11 @@ void AppendText(std::string& to, std::string_view text, bool isNone = false) {
 }
 
 // Nobody can look into what is there: root has restored it from a backup, or it is a link to a disk that isn't there.
+// It has to be there first: a worker may be making it.
 bool IsShut(const std::filesystem::path& folder) {
   std::error_code none;
-  return !std::filesystem::exists(std::filesystem::status(folder / ".", none)) &&
-         std::filesystem::exists(std::filesystem::symlink_status(folder, none));
+  return std::filesystem::exists(std::filesystem::symlink_status(folder, none)) &&
+         !std::filesystem::exists(std::filesystem::status(folder / ".", none));
 }
 
 // Answers the rest, or nothing when the bytes end too soon.

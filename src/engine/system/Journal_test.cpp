@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <thread>
+
 #include "engine/base/Testing.h"
 #include "engine/system/Application.h"
 #include "engine/system/Files.h"
@@ -106,6 +108,23 @@ TEST_F(JournalTest, NothingTakesThePlaceOfFilesOnADiskThatIsNotThere) {
   std::filesystem::create_symlink(folder / "disk", folder / "store");
   EXPECT_EQ(Journal::Current().Read(folder / "store" / "a"), std::nullopt);
   EXPECT_THROW(Journal::Current().Write({{folder / "store" / "a", "new"}}), FileError);
+}
+
+// As at the first start, when a worker writes what another thread looks for.
+TEST_F(JournalTest, AFolderThatIsBeingMadeKeepsNothingFromTheDisk) {
+  constexpr int kFolders = 100;
+  const auto made = [&](int i) { return folder / ("made" + std::to_string(i)); };
+  std::thread maker([&] {
+    for (int i = 0; i < kFolders; ++i) {
+      usleep(200);
+      std::filesystem::create_directory(made(i));
+    }
+  });
+  for (int i = 0; i < kFolders; ++i) {
+    while (!std::filesystem::exists(made(i))) Journal::Current().Read(made(i) / "a");
+  }
+  maker.join();
+  EXPECT_NO_THROW(Journal::Current().Write({{folder / "b", "1"}}));
 }
 
 // A name that no file can have is no folder's fault.
