@@ -144,6 +144,16 @@ TEST_F(TutorialsTest, TheFirstRunExplainsWhistleWagonsSteamAndParts) {
   }
 }
 
+TEST_F(TutorialsTest, NobodySpeaksAboutCardsToWhoHasTakenOne) {
+  LeaveOnly({TutorialKey::WelcomeTutorial});
+  Await([] { return SceneWorld::Current().FindFirst<UpgradeButton>().IsAlive(); }, "the first suitcase");
+  for (int i = 0; i < 100; ++i) {
+    TryTakeCard();
+    EXPECT_EQ(Running(), "");
+  }
+  EXPECT_FALSE(SceneWorld::Current().FindFirst<UpgradeButton>());
+}
+
 // Who turns back at once has none that he could bring home.
 TEST_F(TutorialsTest, TheFirstDefeatThatLeavesPartsExplainsThem) {
   LeaveOnly({TutorialKey::DefeatTutorial});

@@ -7,6 +7,7 @@
 #include "entities/model/EntityService.h"
 #include "inventory/requirements/RequirementsService.h"
 #include "screens/tutorials/HighlightTargetTutorial.h"
+#include "ui/components/ButtonView.h"
 #include "ui/context/GameContextService.h"
 
 namespace vantor {
@@ -28,8 +29,9 @@ void RunMoments::OnFrame() {
   const bool isRunning = _gameContextService->GetContext() == EGameContext::GAMEPLAY;
   if (!isRunning || _entityService->TryGettingPlayerEntity() == nullptr) return TellEnd();
   FollowCards();
-  Tell(kCardsShown, _areCardsShown && _secondsSoFar >= _cardsArrive);
-  if (_told[kCardsShown]) Tell(kSuitcaseOpened, true);
+  const bool haveArrived = _areCardsShown && _secondsSoFar >= _cardsArrive;
+  Tell(kCardsShown, haveArrived && CanCardsBeTaken());
+  if (haveArrived) Tell(kSuitcaseOpened, true);
   _secondsOfRun += engine::Time().unscaledDelta;
   const bool isFree = !_areCardsShown && _secondsSoFar >= _wagonArrives;
   Tell(kBurrsAboard, isFree && _secondsOfRun >= _runIsSeen && IsTrickReady() && AreBurrsAboard());
@@ -41,6 +43,12 @@ void RunMoments::FollowCards() {
   const bool areShown = static_cast<bool>(HighlightTargetTutorial::Find("upgrade_cards"));
   if (std::exchange(_areCardsShown, areShown) != areShown) _secondsSoFar = 0;
   _secondsSoFar += engine::Time().unscaledDelta;
+}
+
+// The buttons of a choice are off once it is made.
+bool RunMoments::CanCardsBeTaken() {
+  const auto cards = HighlightTargetTutorial::Find("upgrade_cards");
+  return cards && std::ranges::any_of(cards->Owner().GetAllInChildren<ButtonView>(), &ButtonView::IsActiveAndEnabled);
 }
 
 void RunMoments::OnDisable() {

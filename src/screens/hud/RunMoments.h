@@ -13,7 +13,7 @@ class RequirementsService;
 // of them are off again when the run is over.
 class RunMoments : public engine::Component {
  public:
-  static constexpr const char* kCardsShown = "cards_shown";          // those of a suitcase are in their places
+  static constexpr const char* kCardsShown = "cards_shown";          // those of a suitcase can be taken
   static constexpr const char* kSuitcaseOpened = "suitcase_opened";  // they have been
   static constexpr const char* kBurrsAboard = "burrs_aboard";        // the first ability is ready, and worth its steam
   static constexpr const char* kTrickUsed = "trick_used";  // an ability was cast, and no cards lie over the run
@@ -27,6 +27,7 @@ class RunMoments : public engine::Component {
   void Tell(const char* moment, bool isSo);
   void TellEnd();
   void FollowCards();
+  static bool CanCardsBeTaken();
   bool IsTrickReady() const;
   bool AreBurrsAboard();
   void OnAbilityUsed(const AnalyticsAbilityUsedEvent&) { _secondsSinceTrick = _secondsSinceTrick.value_or(0); }
