@@ -146,7 +146,7 @@ TEST_F(TutorialsTest, TheFirstRunExplainsWhistleWagonsSteamAndParts) {
 
 TEST_F(TutorialsTest, NobodySpeaksAboutCardsToWhoHasTakenOne) {
   LeaveOnly({TutorialKey::WelcomeTutorial});
-  Await([] { return SceneWorld::Current().FindFirst<UpgradeButton>().IsAlive(); }, "the first suitcase");
+  Await([] { return static_cast<bool>(SceneWorld::Current().FindFirst<UpgradeButton>()); }, "the first suitcase");
   for (int i = 0; i < 100; ++i) {
     TryTakeCard();
     EXPECT_EQ(Running(), "");
