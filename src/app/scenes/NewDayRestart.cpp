@@ -8,11 +8,8 @@
 #include "engine/input/Input.h"
 #include "engine/types/Describe.h"
 #include "framework/scenes/ScenesCommands.h"
-#include "framework/storage/SavedTogether.h"
-#include "inventory/resources/ResourceKeys.h"
 #include "inventory/schedules/ScheduledResetService.h"
 #include "progress/daily/MissionsService.h"
-#include "progress/missions/MissionInfo.h"
 #include "shop/ads/AdsService.h"
 #include "shop/offers/MarketService.h"
 #include "ui/context/ContextualPopupService.h"
@@ -24,31 +21,8 @@ namespace vantor {
 
 namespace {
 
-using Keys = ResourceKeys;
-
 // Seconds after a touch or a popup: what was bought is seen to its end, and nobody is interrupted between two taps.
 constexpr double kRest = 2;
-
-// The start takes what nobody has claimed, and he may have earned it in the run that he comes from.
-MissionsService::MilestoneList EndingMilestones(const MissionsService& missions) {
-  auto milestones = missions.GetActiveRewardsByType(Keys::dailyMissionType, Keys::dailyMissionPoints);
-  if (missions.GetWeeklyTimeLeftInSeconds() > 0) return milestones;
-  for (const auto* weekly : missions.GetActiveRewardsByType(Keys::weeklyMissionType, Keys::weeklyMissionPoints)) {
-    milestones.push_back(weekly);
-  }
-  return milestones;
-}
-
-// False when he gets nothing to look at.
-bool ClaimMissions(MissionsService& missions) {
-  const SavedTogether save;  // or points without their reward would end with the day
-  for (const auto& mission : missions.GetActiveMissions()) {
-    if (mission->ReadyToClaim()) missions.ClaimMission(mission->Id());
-  }
-  const auto milestones = EndingMilestones(missions);
-  if (!milestones.empty()) missions.ClaimRewards(milestones);
-  return EndingMilestones(missions).size() < milestones.size();
-}
 
 // What loads in the station is the run that he leaves for. When he comes home, it isn't the station yet: it begins
 // right then, unless there is something to claim.
@@ -57,8 +31,7 @@ bool IsLoading() {
   const auto loading = TryGetService<LoadingService>();
   const auto missions = TryGetService<MissionsService>();
   return context && loading && loading->IsLoading() &&
-         (context->GetContext() == EGameContext::META ||
-          (missions && (missions->HasMissionsReadyToClaim() || !EndingMilestones(*missions).empty())));
+         (context->GetContext() == EGameContext::META || (missions && missions->HasUnclaimed()));
 }
 
 bool IsPlayerBusy() {
@@ -84,8 +57,9 @@ void NewDayRestart::OnFrame() {
   const double now = app.Clock().RealTime();
   if (IsPlayerBusy()) _restsUntil = now + kRest;
   if (now < _restsUntil) return;
+  // The start takes what nobody has claimed, and he may have earned it in the run that he comes from.
   const auto missions = TryGetService<MissionsService>();
-  if (missions && ClaimMissions(*missions)) {
+  if (missions && missions->ClaimAll()) {
     _restsUntil = now + kRest;
     return;
   }

@@ -328,6 +328,27 @@ void MissionsService::ClaimReward(const MissionRewardConfigDTO& reward) {
   Notify("reward_claimed:" + reward.id);
 }
 
+MissionsService::MilestoneList MissionsService::EndingMilestones() const {
+  MilestoneList milestones = GetActiveRewardsByType(Keys::dailyMissionType, Keys::dailyMissionPoints);
+  if (GetWeeklyTimeLeftInSeconds() <= 0) {
+    std::ranges::copy(GetActiveRewardsByType(Keys::weeklyMissionType, Keys::weeklyMissionPoints),
+                      std::back_inserter(milestones));
+  }
+  return milestones;
+}
+
+bool MissionsService::HasUnclaimed() const { return HasMissionsReadyToClaim() || !EndingMilestones().empty(); }
+
+bool MissionsService::ClaimAll() {
+  const SavedTogether save;  // or points without their reward would end with the day
+  for (const Ptr<MissionInfo>& mission : GetActiveMissions()) {
+    if (mission->ReadyToClaim()) ClaimMission(mission->Id());
+  }
+  const MilestoneList milestones = EndingMilestones();
+  if (!milestones.empty()) ClaimRewards(milestones);
+  return EndingMilestones().size() < milestones.size();
+}
+
 // One whose reward the configuration lacks stays, for a start that has it.
 void MissionsService::Claim(const MilestoneList& rewards) {
   Reward sum;

@@ -64,6 +64,10 @@ class MissionsService : public engine::Shared,
   // Gives and shows the rewards, as one. Each milestone is paid once.
   void ClaimRewards(const MilestoneList& rewards);
   void ClaimReward(const MissionRewardConfigDTO& reward);
+  // What a start on the next day would take: missions that are done, and milestones of tracks that end.
+  bool HasUnclaimed() const;
+  // All of it, in one step. False when the player gets nothing to look at.
+  bool ClaimAll();
 
   // --- time, by the device's own calendar ---
 
@@ -99,6 +103,7 @@ class MissionsService : public engine::Shared,
   engine::Ptr<MissionController> FindMission(std::string_view missionId) const;  // may be none
 
   void Claim(const MilestoneList& rewards);
+  MilestoneList EndingMilestones() const;
   void Notify(const std::string& change) { _onMissionsUpdated.Raise(change); }
 
   void OnRewardedButtonPressed(const RewardedButtonPressedAnalyticsEvent&);
