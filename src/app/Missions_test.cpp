@@ -2,6 +2,7 @@
 #include "app/StationTesting.h"
 #include "configuration/game/GameConfigService.h"
 #include "engine/interface/Image.h"
+#include "framework/startup/ServicesInitializer.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/ResourceKeys.h"
 #include "loadout/road/TrainRoadService.h"
@@ -101,10 +102,17 @@ TEST_F(MissionsTest, WhoComesToTheStationHasLoggedIn) {
                          .minChapter = 1,
                          .maxChapter = 1,
                          .completionAmount = 1}};
+  Economy().missionRewards.clear();
   Get<MissionsService>()->DebugResetDaily();
   EXPECT_FALSE(Get<MissionsService>()->HasMissionsReadyToClaim());
   GiveUp();
   EXPECT_TRUE(Get<MissionsService>()->HasMissionsReadyToClaim());
+  config->economy.missions = Economy().missions;
+  static_cast<SteppedClock&>(test.app.Clock()).Advance(24 * 3600);
+  Await([] { return ServicesInitializer::Instance()->Stats().RetryCount() == 1; }, "the new day");
+  AwaitElement("Play");
+  test.Seconds(1);
+  EXPECT_TRUE(Get<MissionsService>()->HasMissionsReadyToClaim()) << "the game has begun anew without a start";
 }
 
 TEST_F(MissionsTest, TestersCompleteThemAndGoAlongTheRoadWithOneTouch) {

@@ -1,7 +1,10 @@
 #include "progress/missions/MissionTracker.h"
 
+#include <optional>
+
 #include "core/services/Implementers.h"
 #include "engine/base/App.h"
+#include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 #include "progress/missions/IMissionsService.h"
 #include "progress/missions/MissionTypes.h"
@@ -23,9 +26,11 @@ void LoginMissionTracker::Describe(engine::TypeBuilder& type) {
 
 void LoginMissionTracker::OnWake() {
   struct Login {
-    bool isReported = false;
+    std::optional<engine::SceneEra> reported;
   };
-  if (std::exchange(engine::App::Current().Static<Login>().isReported, true)) return;
+  std::optional<engine::SceneEra>& reported = engine::App::Current().Static<Login>().reported;
+  if (reported && !reported->IsOver()) return;
+  reported.emplace();
   MissionTracker(MissionTypes::LogInToGame).AddProgress(1);
 }
 

@@ -24,7 +24,7 @@ class MissionTracker {
   mutable engine::Ref<IMissionsService> _missionsService;
 };
 
-// Reports that the player has come, once in each run of the program.
+// Reports that the player has come, once each time that the game begins: also anew, with the missions of another day.
 class LoginMissionTracker : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
