@@ -16,6 +16,12 @@ double SecondsSinceBoot() {
 
 }  // namespace
 
+Ticks Clock::Until(std::chrono::local_days day) const {
+  const UtcTime now = UtcNow();
+  const UtcTime about(LocalTime(day).time_since_epoch() - UtcOffset(now));
+  return LocalTime(day).time_since_epoch() - UtcOffset(about) - now.time_since_epoch();
+}
+
 SystemClock::SystemClock() : _start(SecondsSinceBoot()) {}
 
 double SystemClock::RealTime() const { return SecondsSinceBoot() - _start; }

@@ -32,6 +32,9 @@ class Clock {
     const UtcTime now = UtcNow();
     return LocalTime(now.time_since_epoch() + UtcOffset(now));
   }
+  std::chrono::local_days Today() const { return std::chrono::floor<std::chrono::days>(LocalNow()); }
+  // Real time until that day begins, also when the clocks are changed before. Negative for one that has begun.
+  Ticks Until(std::chrono::local_days day) const;
 };
 
 class SystemClock : public Clock {

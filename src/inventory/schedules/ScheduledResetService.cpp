@@ -13,10 +13,7 @@ namespace vantor {
 
 namespace {
 
-int Today() {
-  const engine::LocalTime now = engine::App::Current().Clock().LocalNow();
-  return static_cast<int>(std::chrono::floor<std::chrono::days>(now.time_since_epoch()).count());
-}
+int Today() { return static_cast<int>(engine::App::Current().Clock().Today().time_since_epoch().count()); }
 
 }  // namespace
 

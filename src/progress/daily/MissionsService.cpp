@@ -28,7 +28,6 @@
 
 namespace vantor {
 
-using engine::LocalTime;
 using engine::Ptr;
 using std::chrono::days;
 using std::chrono::local_days;
@@ -37,7 +36,7 @@ using Keys = ResourceKeys;
 namespace {
 
 const engine::Clock& DeviceClock() { return engine::App::Current().Clock(); }
-local_days Today() { return std::chrono::floor<days>(DeviceClock().LocalNow()); }
+local_days Today() { return DeviceClock().Today(); }
 local_days MondayOf(local_days day) { return std::chrono::floor<days>(GetFirstDayOfWeek(day)); }
 
 // As it is stored: 20251231.
@@ -52,12 +51,8 @@ bool IsOver(int stored, local_days current, local_days latest) {
   return stored < ToNumber(current) || stored > ToNumber(latest);
 }
 
-// Real seconds, also when the clocks are changed before.
 int64_t SecondsUntil(local_days day) {
-  const engine::UtcTime now = DeviceClock().UtcNow();
-  const engine::UtcTime about(LocalTime(day).time_since_epoch() - DeviceClock().UtcOffset(now));
-  const engine::UtcTime then(LocalTime(day).time_since_epoch() - DeviceClock().UtcOffset(about));
-  return std::max<int64_t>(std::chrono::floor<std::chrono::seconds>(then - now).count(), 0);
+  return std::max<int64_t>(std::chrono::floor<std::chrono::seconds>(DeviceClock().Until(day)).count(), 0);
 }
 
 }  // namespace

@@ -32,10 +32,9 @@ bool CustomMarketSectionView::HasDailyGoods() const {
 int64_t CustomMarketSectionView::GetNextRefreshTimestampMs() const {
   const auto dates = TryGetService<OnlineDateService>();
   if (!dates || !HasDailyGoods()) return MarketSectionView::GetNextRefreshTimestampMs();
-  const engine::LocalTime now = engine::App::Current().Clock().LocalNow();
-  const auto tomorrow = std::chrono::floor<std::chrono::days>(now) + std::chrono::days(1);
-  return dates->TimestampMillisecondsUtc() +
-         std::chrono::duration_cast<std::chrono::milliseconds>(tomorrow - now).count();
+  const engine::Clock& clock = engine::App::Current().Clock();
+  const auto left = std::chrono::floor<std::chrono::milliseconds>(clock.Until(clock.Today() + std::chrono::days(1)));
+  return dates->TimestampMillisecondsUtc() + left.count();
 }
 
 }  // namespace vantor
