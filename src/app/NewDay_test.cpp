@@ -75,8 +75,13 @@ TEST_F(NewDayTest, BeginsWhenThePlayerComesToTheStation) {
   EXPECT_EQ(Starts(), 4);
   AwaitElement("Play");
   test.Seconds(1);
-  static_cast<SteppedClock&>(test.app.Clock()).Advance(24 * 3600);
-  test.Seconds(0.5);
+  auto& clock = static_cast<SteppedClock&>(test.app.Clock());
+  const std::chrono::duration<double> evening = clock.Until(clock.Today() + std::chrono::days(1));
+  clock.Advance(evening.count() - 0.2);
+  Touch({10, 1000});
+  test.Seconds(1.5);
+  EXPECT_EQ(Starts(), 4) << "he goes on over midnight";
+  test.Seconds(1);
   EXPECT_EQ(Starts(), 5) << "he has waited for it";
 
   AwaitElement("Play");

@@ -52,11 +52,10 @@ void NewDayRestart::Describe(engine::TypeBuilder& type) { type.Class<NewDayResta
 void NewDayRestart::OnFrame() {
   engine::App& app = engine::App::Current();
   if (_begins || !app.HasFocus()) return;  // notifications count from the moment when he left
-  const auto day = TryGetService<ScheduledResetService>();
-  if (!day || !day->IsNewDay()) return;
   const double now = app.Clock().RealTime();
-  if (IsPlayerBusy()) _restsUntil = now + kRest;
-  if (now < _restsUntil) return;
+  if (IsPlayerBusy()) _restsUntil = now + kRest;  // also just before midnight
+  const auto day = TryGetService<ScheduledResetService>();
+  if (!day || !day->IsNewDay() || now < _restsUntil) return;
   // The start takes what nobody has claimed, and he may have earned it in the run that he comes from.
   const auto missions = TryGetService<MissionsService>();
   if (missions && missions->ClaimAll()) {
