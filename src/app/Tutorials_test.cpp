@@ -279,11 +279,12 @@ TEST_F(TutorialsTest, AButtonThatIsMissingInAPopupBlocksNobodyForLong) {
 }
 
 TEST_F(TutorialsTest, ADragTurnsTheCameraAndEndsTheStepThatAsksForIt) {
-  LeaveOnly({TutorialKey::CameraTutorial});
+  LeaveOnly({TutorialKey::AbilityTutorial, TutorialKey::CameraTutorial});
   Get<CurrencyService>()->Add(CurrencyKeys::trainParts, 1);
   AwaitContext(EGameContext::GAMEPLAY);
   test.Seconds(1);
   Tap("AbilityButton");
+  EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted(TutorialKey::AbilityTutorial)) << "He needs no lesson.";
   AwaitTutorial(TutorialKey::CameraTutorial);
   TapAt({540, 900});
   EXPECT_EQ(Running(), TutorialKey::CameraTutorial);

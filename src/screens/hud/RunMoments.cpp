@@ -7,6 +7,8 @@
 #include "entities/model/EntityService.h"
 #include "inventory/requirements/RequirementsService.h"
 #include "screens/tutorials/HighlightTargetTutorial.h"
+#include "screens/tutorials/TutorialRequirementsService.h"
+#include "screens/tutorials/TutorialService.h"
 #include "ui/components/ButtonView.h"
 #include "ui/context/GameContextService.h"
 
@@ -24,6 +26,12 @@ void RunMoments::Describe(engine::TypeBuilder& type) {
 }
 
 void RunMoments::OnEnable() { _subscriptions.Subscribe(this, &RunMoments::OnAbilityUsed); }
+
+// Who has used one needs nobody to tell him that he can.
+void RunMoments::OnAbilityUsed(const AnalyticsAbilityUsedEvent&) {
+  _secondsSinceTrick = _secondsSinceTrick.value_or(0);
+  if (const auto& tutorials = _tutorialService.TryCache()) tutorials->CompleteTutorial(TutorialKey::AbilityTutorial);
+}
 
 void RunMoments::OnFrame() {
   const bool isRunning = _gameContextService->GetContext() == EGameContext::GAMEPLAY;

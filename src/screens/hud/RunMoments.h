@@ -8,6 +8,7 @@ namespace vantor {
 class EntityService;
 class GameContextService;
 class RequirementsService;
+class TutorialService;
 
 // Tells what happens in a run to those who wait for it, such as tutorials, as static requirements of these names. All
 // of them are off again when the run is over.
@@ -30,7 +31,7 @@ class RunMoments : public engine::Component {
   static bool CanCardsBeTaken();
   bool IsTrickReady() const;
   bool AreBurrsAboard();
-  void OnAbilityUsed(const AnalyticsAbilityUsedEvent&) { _secondsSinceTrick = _secondsSinceTrick.value_or(0); }
+  void OnAbilityUsed(const AnalyticsAbilityUsedEvent&);
 
   int _burrs = 5;
   float _distance = 9;   // metres from the middle of a wagon, as far as a whistle reaches
@@ -43,6 +44,7 @@ class RunMoments : public engine::Component {
   std::optional<double> _secondsSinceTrick;
   std::map<std::string_view, bool> _told;
   CachedService<RequirementsService> _requirementsService;
+  CachedService<TutorialService> _tutorialService;
   CachedService<EntityService> _entityService;
   CachedService<GameContextService> _gameContextService;
   DefaultEventSubscriptions _subscriptions;

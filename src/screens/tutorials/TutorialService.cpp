@@ -123,6 +123,10 @@ void TutorialService::StartTutorial(const std::string& tutorialId) {
   tutorial->StartTutorial({this, &TutorialService::TriggerTutorialFinished});
 }
 
+void TutorialService::CompleteTutorial(const std::string& tutorialId) {
+  if (!IsTutorialCompleted(tutorialId)) _tutorialProgression->SaveTutorialProgression(tutorialId, 0, true);
+}
+
 const std::string* TutorialService::TryGetActiveTutorial() const {
   return _tutorialController ? &_tutorialController->CurrentTutorialId() : nullptr;
 }

@@ -33,6 +33,8 @@ class TutorialService : public engine::Shared, public IService, public IServiceW
 
   // From the step after the last checkpoint. One that is done or unknown is refused, and changes nothing.
   void StartTutorial(const std::string& tutorialId);
+  // The player has found out by himself what it teaches.
+  void CompleteTutorial(const std::string& tutorialId);
   // It begins again at its last checkpoint when its time comes once more.
   void InterruptTutorial() { EndTutorial("Aborted tutorial"); }
   const std::string* TryGetActiveTutorial() const;  // none while none runs
