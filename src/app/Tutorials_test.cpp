@@ -129,6 +129,7 @@ TEST_F(TutorialsTest, TheFirstRunExplainsWhistleWagonsSteamAndParts) {
   EXPECT_FALSE(SceneWorld::Current().FindFirst<UpgradeButton>());
 
   AwaitTutorial(TutorialKey::EnergyTutorial);
+  EXPECT_TRUE(Get<SimulationService>()->IsPaused()) << "Nobody can whistle meanwhile.";
   Tap("Taps");
 
   Train()->SetParameter(EntityParameters::CURRENT_HEALTH, 0);

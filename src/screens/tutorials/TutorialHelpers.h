@@ -19,7 +19,7 @@ class TutorialPauseTokenView : public engine::Component {
   CachedService<SimulationService> _simulationService;
 };
 
-// The night around what a tutorial shows. Over a run, which goes on, it is lighter.
+// The night around what a tutorial shows. Over a run it is lighter.
 class TutorialShade : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
