@@ -62,6 +62,8 @@ void TrainRoadWaypointCard::Describe(engine::TypeBuilder& type) {
       .Field("_number", &TrainRoadWaypointCard::_number)
       .Option("Required")
       .Field("_notEnoughColor", &TrainRoadWaypointCard::_notEnoughColor)
+      .Field("_train", &TrainRoadWaypointCard::_train)
+      .Option("Required")
       .Field("_locked", &TrainRoadWaypointCard::_locked)
       .Option("Required")
       .Field("_current", &TrainRoadWaypointCard::_current)
@@ -132,6 +134,8 @@ void TrainRoadWaypointCard::OnCurrencyChanged(const CurrencyChanged&) {
 
 void TrainRoadWaypointCard::SetState(State state) {
   SampleFrame(SetClip(_animation, StateToClip(state)));
+  const bool isLast = _index + 1 == _trainRoadService->GetTotalUpgradeCount();
+  if (isLast && state == State::Unlocked) _train->SetActive(true);  // it has arrived
   SetProgressBar(StateToProgressBar(state));
   UpdateButtonPrice();
 }

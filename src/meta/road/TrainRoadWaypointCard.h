@@ -61,6 +61,7 @@ class TrainRoadWaypointCard : public engine::Component {
   engine::Ref<engine::RectTransform> _progressBar;
   engine::Ref<engine::Label> _number;
   engine::Color _notEnoughColor = engine::kWhite;
+  engine::Ref<engine::SceneObject> _train;  // at the waypoint that can be bought
   engine::Ptr<engine::AnimationClip> _locked, _current, _unlocked, _lockedToCurrent, _currentToUnlocked;
   engine::Ref<RewardResourceView> _simpleRewardView, _complexRewardView;
 
