@@ -66,7 +66,7 @@ AutomaticPlayer::AutomaticPlayer(const std::filesystem::path& device, uint64_t s
     : app(1.0 / 30, std::move(clock)), _random(seed) {
   app.app.Random().SetSeed(seed);
   engine::Application::Current().SetDataFolder(device);
-  engine::Device::Current().UniqueId(seed);
+  engine::Device::Current().idSeed = seed;
   engine::Rendering::Current().SetDrawsForFeatures(false);
   engine::Content::Current().Mount(engine::Content::ProjectFolder());
   engine::SceneWorld::Current().SetSource(engine::New<engine::ContentScenes>());

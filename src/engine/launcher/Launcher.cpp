@@ -80,7 +80,7 @@ class Run {
     Application& application = Application::Current();
     application.SetDataFolder(_options.data.empty() ? Application::UserDataFolder() : _options.data);
     application.SetOpensLinks(!_options.headless);
-    if (_options.seed != 0) Device::Current().UniqueId(_options.seed);
+    Device::Current().idSeed = _options.seed;
     SetUpScreen();
 
     if (_options.times) {

@@ -116,12 +116,12 @@ Device::Device()
       cores(std::max(1, static_cast<int>(std::thread::hardware_concurrency()))),
       reachability(&ReadReachability) {}
 
-const std::string& Device::UniqueId(uint64_t seed) {
+const std::string& Device::UniqueId() {
   if (_uniqueId.empty()) {
     const std::filesystem::path file = Application::Current().DataFolder() / "device-id";
     _uniqueId = Journal::Current().Read(file).value_or("");
     if (_uniqueId.empty() || _uniqueId.size() > kLongestId) {
-      _uniqueId = MakeId(seed);
+      _uniqueId = MakeId(idSeed);
       try {
         Journal::Current().Write({{file, _uniqueId}});
       } catch (const FileError&) {

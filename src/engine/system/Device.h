@@ -39,8 +39,9 @@ class Device {
   Screen screen;
   std::function<NetworkReachability()> reachability;  // asks each time
 
-  // Made at the first start and kept in the data folder. A seed makes the same one each time.
-  const std::string& UniqueId(uint64_t seed = 0);
+  uint64_t idSeed = 0;  // makes the same id each time; 0 draws one
+  // Made when it is first asked for, and kept in the data folder.
+  const std::string& UniqueId();
   void SetUniqueId(std::string id) { _uniqueId = std::move(id); }
 
  private:
