@@ -24,7 +24,8 @@ TEST(ContentTest, MistakesThatOnlyTheGameKnowsAreFound) {
   TestApp test;
   const TestFolder folder;
   std::ofstream(folder / "Broken.template.json") << R"({"rect": {}, "components": [
-    {"type": "Zelkor.UI.GenericPopupView", "titleText": "#title", "messageText": "#title", "okButton": "#ok"}],
+    {"type": "Zelkor.UI.GenericPopupView", "titleText": "#title", "messageText": "#title", "okButton": "#ok"},
+    {"type": "vantor.EntityParameterInitializer", "_baseUpgradeId": "rusty"}],
     "children": [
       {"rect": {}, "id": "title", "components": [{"type": "engine.Label"}]},
       {"rect": {}, "id": "ok", "name": "Ok", "components": [
@@ -44,7 +45,7 @@ TEST(ContentTest, MistakesThatOnlyTheGameKnowsAreFound) {
   std::string told;
   for (const ContentProblem& problem : content.Validate()) told += problem.Text() + "\n";
   for (const char* mistake :
-       {"animation controller", "closeButton is needed",
+       {"animation controller", "closeButton is needed", "There is no rusty in combat.entityParameters",
         "Ok: Zelkor.UI.ButtonView._onClickSound: "
         "There is no sound Clikc",
         "needs the rule Key: OnlineRequirements, Authority: SERVER_AUTHORITY, ReadOnly: True",
@@ -53,7 +54,7 @@ TEST(ContentTest, MistakesThatOnlyTheGameKnowsAreFound) {
         "steps 6: dialogSteps has no row 0", "characterDialogSteps 1: Nobody is called nobody"}) {
     EXPECT_NE(told.find(mistake), std::string::npos) << mistake;
   }
-  EXPECT_EQ(std::count(told.begin(), told.end(), '\n'), 11) << told;
+  EXPECT_EQ(std::count(told.begin(), told.end(), '\n'), 12) << told;
 }
 
 }  // namespace

@@ -6,8 +6,11 @@
 namespace vantor {
 
 void EntityParameterInitializer::Describe(engine::TypeBuilder& type) {
-  type.Class<EntityParameterInitializer>().Base<EntityComponent>().Single().Field(
-      "_baseUpgradeId", &EntityParameterInitializer::_baseUpgradeId);
+  type.Class<EntityParameterInitializer>()
+      .Base<EntityComponent>()
+      .Single()
+      .Field("_baseUpgradeId", &EntityParameterInitializer::_baseUpgradeId)
+      .Option("EntityParameters");
 }
 
 void EntityParameterInitializer::OnInitialize() {

@@ -1,3 +1,7 @@
+#include <algorithm>
+
+#include "configuration/game/GameConfigDTO.h"
+#include "engine/content/ContentChecks.h"
 #include "loadout/upgrades/EntityUpgradeViews.h"
 #include "loadout/upgrades/LoadoutRewardResource.h"
 #include "loadout/upgrades/UpgradeBoxIdSO.h"
@@ -10,6 +14,14 @@ void RegisterLoadoutUpgradesTypes() {
       .Add<UpgradeService, UpgradeBoxIdSO, EntityParameterInitializer, EntityLevelUpgradeView,
            EntityExponentialUpgradeView>();
   RegisterLoadoutRewards();
+  using Tell = engine::ContentChecks::Tell;
+  engine::ContentChecks::Current().AddForTexts("EntityParameters", [](const std::string& id, const Tell& tell) {
+    const auto config = GameConfigDTO::Instance();
+    const auto isRow = [&](const EntityParameterConfigDTO& row) { return row.entityId == id; };
+    if (config && !id.empty() && std::ranges::none_of(config->combat.entityParameters, isRow)) {
+      tell("There is no " + id + " in combat.entityParameters.");
+    }
+  });
 }
 
 }  // namespace vantor
