@@ -4,7 +4,6 @@
 
 #include <filesystem>
 
-#include "analytics/consent/GdprRemoteConfig.h"
 #include "app/arena/Arena.h"
 #include "assets/pools/PoolableAssetReference.h"
 #include "configuration/game/GameConfigDTO.h"
@@ -35,7 +34,6 @@ class ArenaTest : public testing::Test {
   ArenaTest() {
     engine::Application::Current().SetDataFolder(folder);
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
-    RemoteSettingsHandler::SetConfig({.consentTestFlow = 1});
     engine::SceneWorld::Current().SetSource(engine::New<engine::ContentScenes>());
     test.Await(engine::SceneWorld::Current().Load("Arena")->Done());
     test.Seconds(5);

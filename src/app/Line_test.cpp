@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "analytics/consent/GdprRemoteConfig.h"
 #include "core/services/GetService.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
@@ -28,7 +27,6 @@ TEST(LineTest, AStageIsTravelledToItsEnd) {
   TestApp& test = held.emplace();
   Application::Current().SetDataFolder(folder);
   Content::Current().Mount(Content::ProjectFolder());
-  RemoteSettingsHandler::SetConfig({.consentTestFlow = 1});
   SceneWorld::Current().SetSource(New<ContentScenes>());
   test.Await(SceneWorld::Current().Load("Line")->Done());
   const Ref<Line> line = SceneWorld::Current().FindFirst<Line>();
