@@ -51,6 +51,14 @@ void NumericsSerialization::Setup() {
     });
   }
   for (const auto& part : vars.shifterContent) part->SetActive(attribute.Shifter);
+  if (Cell().isInFavoriteView && (vars.useSlider || attribute.Shifter)) {  // to be looked at while the game runs
+    vars.slider->Handle()->SetLocalScale({0.15f, 0.75f, 1});
+    engine::Label& number = *vars.inputField->TextLabel();
+    engine::TextStyle style = number.Style();
+    style.bestFit = true;
+    style.maximumSize = style.size;
+    number.SetStyle(style);
+  }
   if (!attribute.Shifter) return;
   const engine::Value none(*_type, _type->New());
   const std::string step = engine::NumberText(attribute.ShifterValue);
