@@ -23,9 +23,10 @@ enum class OnlineStatus;
 // Where the time comes from: the server in this run, nowhere yet, or the device for want of a server.
 ENGINE_ENUM(ONLINE_DATE_SOURCE, SYNCED, EMULATED, LOCAL_FALLBACK);
 
-// The server's clock, by which all rules of the game go. What it differs from the device's clock lasts from one start
-// to the next. Without a network UTC goes on from the last known date, so that time without the game doesn't count. A
-// game without servers goes by the device's clock.
+// The server's clock, by which requirements, schedules, periodic resources and timers go. A new day, with its missions
+// and goods, begins by the device's calendar: Clock::Today. What the two clocks differ by lasts from one start to the
+// next. Without a network UTC goes on from the last known date, so that time without the game doesn't count. A game
+// without servers goes by the device's clock.
 class OnlineDateService : public ADateService,
                           public IService,
                           public IServiceWithDependencies,

@@ -11,7 +11,8 @@ namespace vantor {
 class GameConfigService;
 class PlayerInventoryService;
 
-// At the first start of each day the player has of some resources what the configuration tells.
+// At the first start of each day, by the device's calendar, the player has of some resources what the configuration
+// tells.
 class ScheduledResetService : public engine::Shared, public IService, public IServiceWithDependencies {
  public:
   static constexpr const char* dayKey = "LastScheduledResetDay";
