@@ -3,6 +3,7 @@
 #include "core/services/GetService.h"
 #include "engine/base/App.h"
 #include "engine/base/Waits.h"
+#include "engine/scene/Scene.h"
 #include "engine/system/Journal.h"
 #include "engine/types/Describe.h"
 #include "ui/context/GameContextService.h"
@@ -22,8 +23,10 @@ void FullDiskNotice::Describe(engine::TypeBuilder& type) {
 engine::Task<> FullDiskNotice::Watch() {
   struct Told {
     bool isFull = false, isUnreadable = false;
+    engine::SceneEra start;
   };
   Told& told = engine::App::Current().Static<Told>();
+  if (told.start.IsOver()) told = {.isUnreadable = told.isUnreadable};  // a disk can fill again
   const engine::Journal& journal = engine::Journal::Current();
   const auto context = GetService<GameContextService>();
   for (; !told.isFull || !told.isUnreadable; co_await engine::RealSeconds(1)) {
