@@ -10,6 +10,7 @@
 #include "configuration/remote/AbGroupPickHistory.h"
 #include "core/log/ZelLog.h"
 #include "engine/base/App.h"
+#include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 #include "framework/storage/DataCacheLocal.h"
 
@@ -52,14 +53,18 @@ bool Contains(const std::vector<std::string>& list, const std::string& text) {
 }  // namespace
 
 const Segment& Segment::GetCurrent(const DataCacheLocal& dataCacheLocal, const GeoLocationService& geoLocation) {
-  auto& current = engine::App::Current().Static<std::optional<Segment>>();
-  if (!current) {
-    current.emplace();
-    current->appVersion = ApplicationIdStatic::Version();
-    current->countryCode = geoLocation.GetGeoLocationData()->CountryCode();
-    current->IsNewUser = !dataCacheLocal.HasDataKey(AbGroupPickHistory::kStoredKey);
+  struct Current {
+    Segment segment;
+    engine::SceneEra start;
+  };
+  auto& current = engine::App::Current().Static<std::optional<Current>>();
+  if (!current || current->start.IsOver()) {
+    Segment& segment = current.emplace().segment;
+    segment.appVersion = ApplicationIdStatic::Version();
+    segment.countryCode = geoLocation.GetGeoLocationData()->CountryCode();
+    segment.IsNewUser = !dataCacheLocal.HasDataKey(AbGroupPickHistory::kStoredKey);
   }
-  return *current;
+  return current->segment;
 }
 
 void SegmentFilter::Describe(engine::TypeBuilder& type) {

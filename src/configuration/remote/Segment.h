@@ -14,7 +14,7 @@ class GeoLocationService;
 
 // Which device this is, as far as its settings depend on it.
 struct Segment {
-  // Made once for each start of the program.
+  // Made once each time that the game begins.
   static const Segment& GetCurrent(const DataCacheLocal& dataCacheLocal, const GeoLocationService& geoLocation);
 
   std::string environment = "prod";
