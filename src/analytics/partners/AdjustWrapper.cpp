@@ -12,8 +12,8 @@ using engine::TaskCompletionSource;
 
 namespace {
 
-struct LastAdjustStart {
-  Task<> task;
+struct AdjustStarts {
+  bool isStarted = false;
 };
 
 }  // namespace
@@ -41,23 +41,14 @@ Task<> AdjustWrapper::Init() {
 
 // An SDK that runs since an earlier start of the services, or is about to, isn't started again.
 Task<> AdjustWrapper::Start() {
-  Task<>& last = engine::App::Current().Static<LastAdjustStart>().task;
-  if (last) {
-    co_await last;
-    if (co_await IsInitialized()) co_return;
-  }
-  last = StartSdk();
-  co_await last;
-}
-
-Task<> AdjustWrapper::StartSdk() {
-  co_await ExecuteInUpdate<void>([config = _config](IAdjustSdk& sdk, TaskCompletionSource<> done) {
-    sdk.Start(config);
-    done.SetResult();
-  });
-  _analytics->SendEvent("triggered_adjust_start");
-  do co_await engine::RealSeconds(0.25);
-  while (!co_await IsInitialized());
+  const bool isFirst =
+      co_await ExecuteInUpdate<bool>([config = _config](IAdjustSdk& sdk, TaskCompletionSource<bool> done) {
+        const bool isStarted = std::exchange(engine::App::Current().Static<AdjustStarts>().isStarted, true);
+        if (!isStarted) sdk.Start(config);
+        done.SetResult(!isStarted);
+      });
+  if (isFirst) _analytics->SendEvent("triggered_adjust_start");
+  while (!co_await IsInitialized()) co_await engine::RealSeconds(0.25);
 }
 
 Task<bool> AdjustWrapper::IsInitialized() {

@@ -30,7 +30,6 @@ class AdjustWrapper : public engine::Shared {
   template <class T>
   engine::Task<T> ExecuteInUpdate(Action<T> action);
   engine::Task<> Start();
-  engine::Task<> StartSdk();
   engine::Task<std::string> Ask(void (IAdjustSdk::*question)(std::function<void(std::string)>));
   engine::Task<> ExecuteWhenStarted(std::function<void(IAdjustSdk&)> call);
 
