@@ -3,6 +3,7 @@
 #include "core/async/TasksExtensions.h"
 #include "core/services/GetService.h"
 #include "core/services/ServicesManager.h"
+#include "core/services/ServicesManagerEvents.h"
 #include "engine/types/Describe.h"
 #include "framework/storage/DataCacheLocal.h"
 
@@ -29,7 +30,10 @@ std::string OverridableRemoteSettingsAsset::BaseUrl() const {
   return url;
 }
 
-void OverridableRemoteSettingsAsset::OnLoad() { LoadModuleUrls().Forget(); }
+void OverridableRemoteSettingsAsset::OnLoad() {
+  ServicesManagerEvents::OnServicesReset().Add(this, &OverridableRemoteSettingsAsset::OnLoad);  // for the next start
+  LoadModuleUrls().Forget();
+}
 
 engine::Task<> OverridableRemoteSettingsAsset::LoadModuleUrls() {
   co_await WaitUntil([] { return ServicesManager::Instance().IsServiceRegistered<DataCacheLocal>(); });
