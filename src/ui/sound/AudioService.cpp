@@ -59,7 +59,7 @@ void AudioService::ResetService() {
   if (config) config->SetAudioService({});
   if (const auto player = std::exchange(sfxPlayer, {})) player->Dispose();
   if (const auto player = std::exchange(musicPlayer, {})) player->Dispose();
-  Destroy(Ref<Component>(updateRunner));
+  if (updateRunner) Destroy(Ref<SceneObject>(&updateRunner->Owner()));
 }
 
 // --- volumes ---
