@@ -1,5 +1,6 @@
 #include "engine/base/Clock.h"
 
+#include <algorithm>
 #include <cmath>
 #include <ctime>
 
@@ -18,8 +19,9 @@ double SecondsSinceBoot() {
 
 Ticks Clock::Until(std::chrono::local_days day) const {
   const UtcTime now = UtcNow();
-  const UtcTime about(LocalTime(day).time_since_epoch() - UtcOffset(now));
-  return LocalTime(day).time_since_epoch() - UtcOffset(about) - now.time_since_epoch();
+  const auto midnight = [&](UtcTime zoneOf) { return UtcTime(LocalTime(day).time_since_epoch() - UtcOffset(zoneOf)); };
+  const UtcTime begin = midnight(midnight(now));
+  return std::max(begin, midnight(begin)) - now;  // the later where the clocks skip midnight: the day begins at one
 }
 
 SystemClock::SystemClock() : _start(SecondsSinceBoot()) {}
