@@ -6,6 +6,7 @@
 #include "engine/picture/Camera.h"
 #include "engine/scene/Scene.h"
 #include "engine/system/Journal.h"
+#include "framework/scenes/ScenesCommands.h"
 #include "meta/station/NavigationBarButton.h"
 #include "meta/station/NavigationBarView.h"
 #include "progress/rewards/CurrencyService.h"
@@ -147,6 +148,8 @@ TEST_F(NavigationTest, AFullDiskIsToldOnce) {
     Get<CurrencyService>()->Add(CurrencyKeys::trainParts, 1);
     test.Seconds(3);
     EXPECT_FALSE(isTold());
+    ScenesCommands::RestartGame();  // as on another day
+    Await(isTold);
   }
   EXPECT_TRUE(test.Logged("Failed to save"));
   test.log.clear();

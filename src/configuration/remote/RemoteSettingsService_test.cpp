@@ -12,6 +12,7 @@
 #include "configuration/remote/RemoteSettingsConfig.h"
 #include "core/async/MainThreadExecutor.h"
 #include "engine/content/Content.h"
+#include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsObject.h"
 #include "framework/analytics/AnalyticsService.h"
@@ -46,6 +47,7 @@ struct RemoteSettingsServiceTest : testing::Test {
   int Start() {
     if (store) store->ResetService();
     ServicesManager::Instance().ResetServicesRegistry();
+    engine::SceneWorld::Current().BeginAnew();
     Serve<MainThreadExecutor>(test);
     store = Serve<DataCacheLocal>(test);
     Serve<DataCache>(test);
@@ -132,6 +134,16 @@ TEST_F(RemoteSettingsServiceTest, AnAbGroupLastsAsLongAsItsTest) {
   Publish(abTest("prices", "stopped"));
   EXPECT_EQ(Start(), 3);
   Publish(abTest("prices", "live"));
+  EXPECT_EQ(Start(), 3);
+}
+
+// Whoever keeps the program open comes back, too.
+TEST_F(RemoteSettingsServiceTest, WhoComesBackIsNoNewUser) {
+  Publish();
+  EXPECT_EQ(Start(), 3);
+  Publish(Everybody(R"("abTestId": "welcome", "affectedPopulationRate": 100, "onlyNewUsers": true,
+                    "groups": [{"groupId": "g", "weight": 1, )" +
+                    Document("test.json") + "}]"));
   EXPECT_EQ(Start(), 3);
 }
 

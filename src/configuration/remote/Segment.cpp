@@ -9,7 +9,6 @@
 #include "backend/online/GeoLocationService.h"
 #include "configuration/remote/AbGroupPickHistory.h"
 #include "core/log/ZelLog.h"
-#include "engine/base/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 #include "framework/storage/DataCacheLocal.h"
@@ -53,18 +52,14 @@ bool Contains(const std::vector<std::string>& list, const std::string& text) {
 }  // namespace
 
 const Segment& Segment::GetCurrent(const DataCacheLocal& dataCacheLocal, const GeoLocationService& geoLocation) {
-  struct Current {
-    Segment segment;
-    engine::SceneEra start;
-  };
-  auto& current = engine::App::Current().Static<std::optional<Current>>();
-  if (!current || current->start.IsOver()) {
-    Segment& segment = current.emplace().segment;
-    segment.appVersion = ApplicationIdStatic::Version();
-    segment.countryCode = geoLocation.GetGeoLocationData()->CountryCode();
-    segment.IsNewUser = !dataCacheLocal.HasDataKey(AbGroupPickHistory::kStoredKey);
+  auto& current = engine::SceneEra::Static<std::optional<Segment>>();
+  if (!current) {
+    current.emplace();
+    current->appVersion = ApplicationIdStatic::Version();
+    current->countryCode = geoLocation.GetGeoLocationData()->CountryCode();
+    current->IsNewUser = !dataCacheLocal.HasDataKey(AbGroupPickHistory::kStoredKey);
   }
-  return current->segment;
+  return *current;
 }
 
 void SegmentFilter::Describe(engine::TypeBuilder& type) {

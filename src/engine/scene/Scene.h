@@ -1,7 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <span>
 
+#include "engine/base/App.h"
 #include "engine/base/Event.h"
 #include "engine/base/Task.h"
 #include "engine/scene/SceneObject.h"
@@ -195,6 +197,18 @@ class SceneWorld {
 // change scenes after they have waited.
 class SceneEra {
  public:
+  // As App::Static, but each era begins with a new T, in the same place.
+  template <class T>
+  static T& Static() {
+    struct Kept {
+      T value{};
+      SceneEra era;
+    };
+    auto& kept = App::Current().Static<std::optional<Kept>>();
+    if (!kept || kept->era.IsOver()) kept.emplace();
+    return kept->value;
+  }
+
   bool IsOver() const { return SceneWorld::Current()._beginnings != _beginnings; }
   void ThrowIfOver() const {
     if (IsOver()) throw CancelledError();

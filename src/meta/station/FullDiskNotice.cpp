@@ -21,21 +21,23 @@ void FullDiskNotice::Describe(engine::TypeBuilder& type) {
 }
 
 engine::Task<> FullDiskNotice::Watch() {
-  struct Told {
-    bool isFull = false, isUnreadable = false;
-    engine::SceneEra start;
+  struct Full {
+    bool isTold = false;
   };
-  Told& told = engine::App::Current().Static<Told>();
-  if (told.start.IsOver()) told = {.isUnreadable = told.isUnreadable};  // a disk can fill again
+  struct Unreadable {
+    bool isTold = false;
+  };
+  Full& full = engine::SceneEra::Static<Full>();  // it can fill again on another day
+  Unreadable& unreadable = engine::App::Current().Static<Unreadable>();
   const engine::Journal& journal = engine::Journal::Current();
   const auto context = GetService<GameContextService>();
-  for (; !told.isFull || !told.isUnreadable; co_await engine::RealSeconds(1)) {
+  for (; !full.isTold || !unreadable.isTold; co_await engine::RealSeconds(1)) {
     if (context->GetContext() != EGameContext::META) continue;
-    if (!told.isUnreadable && journal.HasMadeRoom()) {
-      told.isUnreadable = true;
+    if (!unreadable.isTold && journal.HasMadeRoom()) {
+      unreadable.isTold = true;
       co_await _unreadable->EnqueueTextPopupAsync();
-    } else if (!told.isFull && !journal.IsKeeping()) {
-      told.isFull = true;
+    } else if (!full.isTold && !journal.IsKeeping()) {
+      full.isTold = true;
       co_await _message->EnqueueTextPopupAsync();
     }
   }

@@ -6,8 +6,8 @@ namespace vantor {
 
 class TextPopupConfigSO;
 
-// Tells the player in the station when the disk takes nothing, and when the game began without a file that can't be
-// read: each once until the program ends.
+// Tells the player in the station when the disk takes nothing, once each time that the game begins; and when a file
+// that can't be read has made room for a new one, once until the program ends.
 class FullDiskNotice : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);

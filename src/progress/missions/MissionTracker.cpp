@@ -1,9 +1,6 @@
 #include "progress/missions/MissionTracker.h"
 
-#include <optional>
-
 #include "core/services/Implementers.h"
-#include "engine/base/App.h"
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 #include "progress/missions/IMissionsService.h"
@@ -26,11 +23,9 @@ void LoginMissionTracker::Describe(engine::TypeBuilder& type) {
 
 void LoginMissionTracker::OnWake() {
   struct Login {
-    std::optional<engine::SceneEra> reported;
+    bool isReported = false;
   };
-  std::optional<engine::SceneEra>& reported = engine::App::Current().Static<Login>().reported;
-  if (reported && !reported->IsOver()) return;
-  reported.emplace();
+  if (std::exchange(engine::SceneEra::Static<Login>().isReported, true)) return;
   MissionTracker(MissionTypes::LogInToGame).AddProgress(1);
 }
 
