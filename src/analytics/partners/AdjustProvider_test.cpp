@@ -9,6 +9,7 @@
 #include "backend/identity/SharedDataService.h"
 #include "backend/identity/ZelLogin.h"
 #include "backend/online/LinkFormatterService.h"
+#include "core/async/MainThreadExecutor.h"
 #include "core/services/ServicesManagerEvents.h"
 #include "engine/system/Application.h"
 #include "engine/system/Device.h"
@@ -120,6 +121,25 @@ TEST(AdjustTest, AnSdkThatNeverRunsHoldsNobodyUp) {
   EXPECT_EQ(game.sdk->Take(), Texts({"global user_id_concat=|device|unique||", "start app"}));  // once
   game.sdk->isEnabled = true;
   EXPECT_EQ(game.test.Await(game.provider->GetGpsAdidWithTimeout(500)), "google-1");
+}
+
+TEST(AdjustTest, ARestartStartsAnSdkThatDoesntRun) {
+  const engine::TestFolder folder;
+  Game game(folder);
+  const auto restart = [&] {
+    game.provider->ResetService();
+    Serve<MainThreadExecutor>(game.test)->ResetService();
+    game.Start();
+    game.analytics->SendConversionEvent("c1", "played_15min");
+    game.test.Seconds(1);
+  };
+  game.Start();
+  game.sdk->Take();
+  restart();  // before the first start came to it
+  EXPECT_EQ(game.sdk->Take(), Texts({"start app", "event c1  -1 "}));
+  game.sdk->isEnabled = false;  // it has ended
+  restart();
+  EXPECT_EQ(game.sdk->Take(), Texts({"start app", "event c1  -1 "}));
 }
 
 TEST(AdjustTest, WhoAsksForTheDeferredLinkHearsIt) {

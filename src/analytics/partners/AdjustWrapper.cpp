@@ -12,8 +12,9 @@ using engine::TaskCompletionSource;
 
 namespace {
 
-struct AdjustStarts {
-  bool isStarted = false;
+// The SDK outlives the services.
+struct AdjustState {
+  bool isStarted = false, hasRun = false;
 };
 
 }  // namespace
@@ -39,16 +40,20 @@ Task<> AdjustWrapper::Init() {
   return _init;
 }
 
-// An SDK that runs since an earlier start of the services, or is about to, isn't started again.
+// An SDK that runs since an earlier start of the services, or is about to, isn't started again; one that has ended is.
 Task<> AdjustWrapper::Start() {
-  const bool isFirst =
-      co_await ExecuteInUpdate<bool>([config = _config](IAdjustSdk& sdk, TaskCompletionSource<bool> done) {
-        const bool isStarted = std::exchange(engine::App::Current().Static<AdjustStarts>().isStarted, true);
-        if (!isStarted) sdk.Start(config);
-        done.SetResult(!isStarted);
+  AdjustState& state = engine::App::Current().Static<AdjustState>();
+  if (state.hasRun && !co_await IsInitialized()) state = {};
+  const bool isStartedNow =
+      co_await ExecuteInUpdate<bool>([&state, config = _config](IAdjustSdk& sdk, TaskCompletionSource<bool> done) {
+        const bool wasStarted = state.isStarted;
+        if (!wasStarted) sdk.Start(config);
+        state.isStarted = true;  // not before: a reset of the services drops what waits for the update
+        done.SetResult(!wasStarted);
       });
-  if (isFirst) _analytics->SendEvent("triggered_adjust_start");
+  if (isStartedNow) _analytics->SendEvent("triggered_adjust_start");
   while (!co_await IsInitialized()) co_await engine::RealSeconds(0.25);
+  state.hasRun = true;
 }
 
 Task<bool> AdjustWrapper::IsInitialized() {
