@@ -16,6 +16,8 @@
 #include "engine/system/Application.h"
 #include "engine/system/Testing.h"
 #include "engine/types/Records.h"
+#include "framework/scenes/ScenesCommands.h"
+#include "framework/storage/DataCacheLocal.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "player/store/DataCache.h"
 #include "player/store/DataCacheOnlineConfig.h"
@@ -40,6 +42,9 @@ struct ConnectedGame {
     if (prepare) prepare(server);
     if (!hasNetwork) server.Stop();
     Start();
+    AwaitServices();
+  }
+  void AwaitServices() {
     for (int frames = 0; !ServicesManager::Instance().IsInitialized() && frames < 2000; ++frames) test.Frames();
     EXPECT_TRUE(ServicesManager::Instance().IsInitialized());
   }
@@ -109,6 +114,24 @@ TEST(ConnectedTest, ANewDeviceHasWhatThePlayerOwnsUntilHeDeletesIt) {
   for (const char* key : {"PlayerInventory.Inventory", "SessionTrackerService.PlayerActivity"}) {
     EXPECT_FALSE(std::filesystem::exists(folder / "DataCacheLocal" / key)) << key;
   }
+}
+
+// Phones keep the program open for weeks.
+TEST(ConnectedTest, AServerThatHasMovedIsFoundWhenTheGameBeginsAnew) {
+  const engine::TestFolder folder;
+  ConnectedGame game(folder, true, &ServePlayersData);
+  const auto askedPath = [&] {
+    ScenesCommands::RestartGame();
+    game.AwaitServices();
+    return game.server.Requests("players-data").back().path;
+  };
+  const std::string path = askedPath();
+  const auto urls = std::make_shared<ModuleUrls>();
+  urls->data_cache = game.server.Address("moved");
+  game.Get<DataCacheLocal>().SetObject(ModuleUrls::kStoredKey, urls);
+  EXPECT_EQ(askedPath(), "/moved" + path);
+  game.Get<DataCacheLocal>().DeleteKey(ModuleUrls::kStoredKey);
+  EXPECT_EQ(askedPath(), path);
 }
 
 // Whether he signs in himself, or the login brings him while the game starts.

@@ -39,8 +39,8 @@ engine::Task<> OverridableRemoteSettingsAsset::LoadModuleUrls() {
   co_await WaitUntil([] { return ServicesManager::Instance().IsServiceRegistered<DataCacheLocal>(); });
   co_await ServicesManager::Instance().WaitForService<DataCacheLocal>();
   const auto store = TryGetService<DataCacheLocal>();
-  if (!store) co_return;
-  if (const auto urls = store->GetObject<ModuleUrls>(ModuleUrls::kStoredKey)) _moduleUrls = *urls;
+  const auto urls = store ? store->GetObject<ModuleUrls>(ModuleUrls::kStoredKey) : nullptr;
+  _moduleUrls = urls ? *urls : ModuleUrls();
 }
 
 }  // namespace vantor

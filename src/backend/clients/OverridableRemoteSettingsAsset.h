@@ -14,7 +14,7 @@ struct ModuleUrls {
 };
 
 // Base of the settings of those who talk to a server whose address can change after a release. Addresses that are
-// stored in this run hold from the next one on.
+// stored now hold from the moment when the services start again.
 class OverridableRemoteSettingsAsset : public engine::DataAsset {
  public:
   static void Describe(engine::TypeBuilder& type);
