@@ -104,6 +104,11 @@ void WriteFile(const std::filesystem::path& file, std::string_view content, cons
   SyncFolder(folder);
 }
 
+void MoveFile(const std::filesystem::path& file, const std::filesystem::path& to) {
+  if (rename(file.c_str(), to.c_str()) != 0) Fail("Can't move", file, errno);
+  SyncFolder(FolderOf(to));
+}
+
 void RemoveFile(const std::filesystem::path& file) {
   if (unlink(file.c_str()) == 0) {
     SyncFolder(FolderOf(file));

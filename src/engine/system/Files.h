@@ -20,6 +20,9 @@ std::optional<std::string> ReadText(const std::filesystem::path& file);
 void WriteFile(const std::filesystem::path& file, std::string_view content,
                const std::filesystem::path& temporary = {});
 
+// Renames the file, on the same disk and in place of the one that is there. Throws FileError.
+void MoveFile(const std::filesystem::path& file, const std::filesystem::path& to);
+
 // Removes the file if there is one: it doesn't come back after a power cut. Throws FileError.
 void RemoveFile(const std::filesystem::path& file);
 

@@ -48,6 +48,13 @@ bool IsShut(const std::filesystem::path& folder) {
          !std::filesystem::exists(std::filesystem::status(folder / ".", none));
 }
 
+// So that what is kept there already stays.
+std::filesystem::path FreeName(std::filesystem::path name) {
+  std::error_code none;
+  while (std::filesystem::exists(std::filesystem::symlink_status(name, none))) name += "_";
+  return name;
+}
+
 // Answers the rest, or nothing when the bytes end too soon.
 bool TakeText(std::string_view& from, std::optional<std::string>& text) {
   uint32_t size = 0;
@@ -176,13 +183,11 @@ void Journal::MakeRoom(const std::filesystem::path& file, bool isKept) {
     }
   }();
   if (isBack) throw FileError("Nothing is written over " + file.string() + ", which couldn't be read before.");
-  std::error_code error;
-  if (isKept && std::filesystem::exists(std::filesystem::symlink_status(file, error))) {
-    std::filesystem::path kept = _folder / "unreadable" / file.lexically_relative(_folder);
-    while (std::filesystem::exists(std::filesystem::symlink_status(kept, error))) kept += "_";
+  std::error_code none;
+  if (isKept && std::filesystem::exists(std::filesystem::symlink_status(file, none))) {
+    const std::filesystem::path kept = FreeName(_folder / "unreadable" / file.lexically_relative(_folder));
     MakePrivateFolder(kept.parent_path());
-    std::filesystem::rename(file, kept, error);
-    if (error) throw FileError("Can't move " + file.string() + ", which can't be read: " + error.message());
+    MoveFile(file, kept);
     LogError("A file that can't be read makes room for a new one, and is kept as " + kept.string() + ".");
     _hasMadeRoom = true;
   }
@@ -286,9 +291,14 @@ void Journal::BeginAnew() {
   Changes changes;
   for (const auto& [file, text] : _unsettled) changes[file] = text.text;
   const std::string record = Record(changes);
-  std::error_code none;
-  if (std::exchange(_isUnreadable, false)) std::filesystem::rename(_file, _file.string() + ".broken", none);
-  WriteFile(_file, record);
+  const std::filesystem::path written = _file.string() + (_isUnreadable ? ".next" : "");
+  WriteFile(written, record);
+  if (_isUnreadable) {  // the old one, which stays until the disk has taken the new one
+    std::error_code none;
+    std::filesystem::rename(_file, FreeName(_file.string() + ".broken"), none);
+    MoveFile(written, _file);
+    _isUnreadable = false;
+  }
   Close();
   _descriptor = open(_file.c_str(), O_WRONLY | O_APPEND | O_CLOEXEC);
   if (_descriptor < 0) Fail(errno);

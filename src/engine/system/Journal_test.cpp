@@ -44,13 +44,21 @@ TEST_F(JournalTest, AFullDiskLeavesALongJournalAsItIs) {
 
 TEST_F(JournalTest, WhatCannotBeReadMakesRoomForANewOne) {
   WriteFile(folder / "journal" / "something", "kept");
+  WriteFile(folder / "journal.broken", "from before");
   Journal& journal = Journal::Current();
+  {
+    const FullDisk full;
+    EXPECT_THROW(journal.Write({{folder / "c", "3"}}), FileError);
+  }
+  EXPECT_EQ(ReadBytes(folder / "journal" / "something"), "kept");  // a later start may be able to read it
   std::filesystem::create_directories(folder / "a");
   journal.Write({{folder / "a", "1"}, {folder / "b", "2"}});
   journal.Settle();
   EXPECT_EQ(journal.Read(folder / "a"), "1");
   EXPECT_GT(std::filesystem::file_size(folder / "journal"), 0);  // it remembers what can't be written yet
-  EXPECT_EQ(ReadBytes(folder / "journal.broken" / "something"), "kept");
+  EXPECT_EQ(ReadBytes(folder / "journal.broken_" / "something"), "kept");
+  EXPECT_EQ(ReadBytes(folder / "journal.broken"), "from before");
+  EXPECT_EQ(ReadBytes(folder / "c"), "3");
 }
 
 TEST_F(JournalTest, WhatCannotBeReadIsKeptAndKeepsNothingElseFromTheDisk) {
