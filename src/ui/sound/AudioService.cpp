@@ -59,7 +59,7 @@ void AudioService::ResetService() {
   if (config) config->SetAudioService({});
   if (const auto player = std::exchange(sfxPlayer, {})) player->Dispose();
   if (const auto player = std::exchange(musicPlayer, {})) player->Dispose();
-  if (updateRunner) Destroy(Ref<SceneObject>(&updateRunner->Owner()));
+  Destroy(Ref<Component>(updateRunner));
 }
 
 // --- volumes ---
