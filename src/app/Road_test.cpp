@@ -3,6 +3,7 @@
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/ResourceKeys.h"
 #include "loadout/road/TrainRoadService.h"
+#include "meta/road/TrainRoadWaypointCard.h"
 #include "progress/rewards/CurrencyService.h"
 
 namespace vantor {
@@ -19,6 +20,10 @@ class RoadTest : public StationTest {
     int progress = 0;
     for (int i = 0; i < steps; ++i) progress += config->economy.trainRoad[static_cast<size_t>(i)].cost;
     Get<PlayerInventoryService>()->SetQuantity(ResourceKeys::trainRoadProgress, progress);
+  }
+  static bool HasTrain() {
+    return std::ranges::any_of(SceneWorld::Current().FindAll<TrainRoadWaypointCard>(),
+                               [](const auto& card) { return card->Transform().Find("Engine")->Owner().IsActive(); });
   }
   void Depart() {
     Tap("Station");
@@ -90,6 +95,7 @@ TEST_F(RoadTest, StepsTellWhatIsAboardFromTheStart) {
 }
 
 TEST_F(RoadTest, HasAnEnd) {
+  Device::Current().screen.safeArea = {0, 70, 1080, 1760};  // the step is in sight on such phones, too
   GoAlong(33);
   Get<CurrencyService>()->Set(CurrencyKeys::trainParts, 1200);
   GiveUp();
@@ -97,13 +103,13 @@ TEST_F(RoadTest, HasAnEnd) {
   Tap("Buy");
   test.Seconds(2);
   EXPECT_FALSE(HasElement("Buy"));
-  EXPECT_TRUE(Shows("34"));
+  EXPECT_TRUE(Shows("34") && HasTrain());
   TakePicture("road_end");
   Tap("Station");
   test.Seconds(1);
   Tap("Road");
   test.Seconds(1);
-  EXPECT_TRUE(Shows("34"));
+  EXPECT_TRUE(Shows("34") && HasTrain());
 }
 
 }  // namespace

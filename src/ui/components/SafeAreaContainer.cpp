@@ -65,15 +65,20 @@ bool ASafeAreaContainer::GetTargetAndRootCanvas() {
   return static_cast<bool>(rectTransformCanvas);
 }
 
-void ASafeAreaContainer::OnWake() { GetTargetAndRootCanvas(); }
+// At once: a list that opens at one of its entries has to know how much of it is seen.
+void ASafeAreaContainer::OnWake() {
+  if (GetTargetAndRootCanvas()) Fit();
+}
 
 void ASafeAreaContainer::OnFrame() {
   if (!GetTargetAndRootCanvas()) {
     LogException(NullReferenceError("RectTransform for target Canvas was null. Safe Area was ignored."));
     return SetEnabled(false);
   }
-  ApplySafeArea(ApplyConform(ApplyMinimumOffset(GetSafeArea())));
+  Fit();
 }
+
+void ASafeAreaContainer::Fit() { ApplySafeArea(ApplyConform(ApplyMinimumOffset(GetSafeArea()))); }
 
 Rect ASafeAreaContainer::ApplyMinimumOffset(Rect safeArea) const {
   const Vector2 screen = ScreenSize();

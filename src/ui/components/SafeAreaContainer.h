@@ -34,6 +34,7 @@ class ASafeAreaContainer : public engine::Component {
   engine::Ref<engine::RectTransform> rectTransformCanvas;
 
  private:
+  void Fit();
   engine::Rect ApplyMinimumOffset(engine::Rect safeArea) const;
   engine::Rect ApplyConform(engine::Rect safeArea) const;
   void ApplySafeArea(engine::Rect safeArea);
