@@ -27,7 +27,7 @@ struct TextPopupTest : testing::Test {
   static std::string PartsOf(const Ref<TextPopupView>& popup) {
     std::string parts;
     for (const char* part :
-         {"Panel/Content/Message", "Panel/Content/Image", "Panel/Buttons/Left", "Panel/Buttons/Right", "Hint"}) {
+         {"Panel/Content/Message", "Panel/Content/Image", "Panel/Buttons/Left", "Panel/Buttons/Right", "Safe/Hint"}) {
       const Transform* found = popup->Transform().Find(part);
       if (found->Owner().IsActive()) parts += std::string(part).substr(std::string(part).rfind('/') + 1) + " ";
     }
@@ -92,7 +92,7 @@ TEST_F(TextPopupTest, LooksTheSameTheSecondTime) {
     EXPECT_TRUE(!popup || popup == next);
     popup = next;
     test.Seconds(1);
-    for (const char* part : {"", "Behind/Shade", "Panel", "Hint"}) {
+    for (const char* part : {"", "Behind/Shade", "Panel", "Safe/Hint"}) {
       const Transform* found = *part ? popup->Transform().Find(part) : &popup->Transform();
       EXPECT_EQ(found->Get<CanvasGroup>()->Alpha(), 1) << part;
       EXPECT_EQ(found->LocalScale(), kOne) << part;
