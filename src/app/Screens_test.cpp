@@ -6,6 +6,8 @@
 #include "inventory/resources/ResourceKeys.h"
 #include "loadout/items/LoadoutService.h"
 #include "loadout/upgrades/UpgradeService.h"
+#include "screens/tutorials/TutorialRequirementsService.h"
+#include "screens/tutorials/TutorialService.h"
 #include "ui/components/ButtonView.h"
 #include "ui/context/GameContextService.h"
 
@@ -18,16 +20,17 @@ using P = EntityParameters;
 constexpr float kLeastText = 32, kLeastTouch = 120, kRounding = 1;
 
 struct Phone {
-  int width, height, notch;
+  int width, height, notch, bar;
 };
 
 class ScreensTest : public PlayedGame, public testing::WithParamInterface<Phone> {
  protected:
   ScreensTest() {
-    const auto [width, height, notch] = GetParam();
+    const auto [width, height, notch, bar] = GetParam();
     Screen& screen = Device::Current().screen;
     screen.SetSize(width, height);
-    screen.safeArea.height -= static_cast<float>(notch);
+    screen.safeArea.y = static_cast<float>(bar);
+    screen.safeArea.height -= static_cast<float>(notch + bar);
     auto& stages = config->level_design.stages;
     stages[0].stagePools = {"tiles/Start", "tiles/WagonSuitcase", "tiles/Station"};
     Start();
@@ -106,6 +109,9 @@ TEST_P(ScreensTest, CanBeReadAndTouched) {
 
   AwaitText("Lost luggage! Take one.");
   Look("choice");
+  Get<TutorialService>()->StartTutorial(TutorialKey::WelcomeTutorial);
+  test.Seconds(2);
+  Look("lesson");
   Tap("Level up");
   AwaitText("All delivered!");
   Look("victory");
@@ -136,7 +142,7 @@ TEST_P(ScreensTest, CanBeReadAndTouched) {
   Look("defeat");
 }
 
-INSTANTIATE_TEST_SUITE_P(Phones, ScreensTest, testing::Values(Phone{1080, 2400, 96}, Phone{1536, 2048, 0}),
+INSTANTIATE_TEST_SUITE_P(Phones, ScreensTest, testing::Values(Phone{1080, 2400, 96, 72}, Phone{1536, 2048, 0, 0}),
                          [](const auto& phone) { return std::to_string(phone.param.height); });
 
 }  // namespace

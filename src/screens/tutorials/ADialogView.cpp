@@ -3,11 +3,13 @@
 #include "engine/base/App.h"
 #include "engine/base/Utf8.h"
 #include "engine/base/Waits.h"
+#include "engine/interface/Canvas.h"
 #include "engine/interface/Image.h"
 #include "engine/interface/Label.h"
 #include "engine/interface/PointerEvents.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/FeedbackPlayer.h"
+#include "engine/system/Device.h"
 #include "engine/types/Describe.h"
 #include "screens/tutorials/CharactersTutorialSettings.h"
 
@@ -19,6 +21,7 @@ namespace {
 
 constexpr AnimatorId kShowDialogTrigger = "showDialog";
 constexpr int kLettersOfATick = 3;
+constexpr float kScreenHeight = 1920;  // that the rows are written for
 
 // A tag counts as one.
 int CountLetters(std::string_view text) {
@@ -125,12 +128,19 @@ void ADialogCharacterView::UpdateDialogView() {
   const auto& characters = CharactersTutorialSettings::Instance()->CharactersDataMap();
   const auto speaker = characters.find(row.speaker);
   if (speaker == characters.end()) throw KeyNotFoundError("Nobody is called " + row.speaker);
-  dialogHolder->SetAnchoredPosition({0, row.dialogYPosition});
+  dialogHolder->SetAnchoredPosition({0, WantedHeight()});
   speakerNameText->SetText(speaker->second->DisplayedName());
   speakerIcon->SetSprite(speaker->second->DialogIcon());
   const class Transform* voice = _voices ? _voices->Transform().Find(row.speaker) : nullptr;
   _voice = voice != nullptr ? voice->Get<FeedbackPlayer>() : Ref<FeedbackPlayer>();
   ADialogView::UpdateDialogView();
+}
+
+// What the player has to see is in the middle of a high screen, too. The device's own bars cover nobody.
+float ADialogCharacterView::WantedHeight() const {
+  const float scale = Owner().GetInParents<Canvas>()->Scale(), wanted = CharacterRow().dialogYPosition;
+  const Rect& safe = Device::Current().screen.safeArea;
+  return wanted + (wanted > kScreenHeight / 2 ? safe.MaxY() / scale - kScreenHeight : safe.y / scale);
 }
 
 void ADialogCharacterView::TextGrew() {

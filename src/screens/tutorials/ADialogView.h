@@ -55,6 +55,10 @@ class ADialogCharacterView : public ADialogView {
     return static_cast<const TutorialCharacterDialogData&>(*viewData);
   }
 
+  // Of the box's middle, from the lower edge of the screen. On a high one, who speaks in the upper half stays as far
+  // from the upper edge.
+  float WantedHeight() const;
+
   engine::Ref<engine::RectTransform> dialogHolder;
 
  private:

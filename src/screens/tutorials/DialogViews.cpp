@@ -109,7 +109,7 @@ Ref<SceneObject> DialogWithHighlightStepView::Target() const {
 // What the middle of a screen shows lies higher on a high one. The box goes on to the side on which it is.
 void DialogWithHighlightStepView::KeepClearOf(const TargetPlace& place) {
   const float scale = Owner().GetInParents<Canvas>()->Scale();
-  const float middle = place.middle.y / scale, wanted = CharacterRow().dialogYPosition;
+  const float middle = place.middle.y / scale, wanted = WantedHeight();
   constexpr float kMargin = 32;
   const float distance = (place.size.y / scale + dialogHolder->Size().y) / 2 + kMargin;
   const float y = wanted > middle ? std::max(wanted, middle + distance) : std::min(wanted, middle - distance);

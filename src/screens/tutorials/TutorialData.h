@@ -27,7 +27,7 @@ struct TutorialCharacterDialogData : TutorialDialogData {
   std::string GetText() const override { return text; }
 
   std::string speaker;        // an id of CharactersTutorialSettings
-  float dialogYPosition = 0;  // from the lower edge to the bubble's middle
+  float dialogYPosition = 0;  // from the lower edge to the bubble's middle, on a screen of 1920
   std::string text;
 };
 
