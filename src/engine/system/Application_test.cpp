@@ -110,6 +110,17 @@ TEST(DeviceTest, KeepsItsIdAndCanBeReplaced) {
   std::filesystem::remove_all(folder);
 }
 
+TEST(DeviceTest, ASeedMakesTheSameIdOnEveryNewDevice) {
+  const auto makeId = [](uint64_t seed) {
+    const TestApp test;
+    Device::Current().idSeed = seed;
+    return Device::Current().UniqueId();
+  };
+  EXPECT_EQ(makeId(7), makeId(7));
+  EXPECT_NE(makeId(7), makeId(8));
+  EXPECT_NE(makeId(0), makeId(0));
+}
+
 TEST(DeviceTest, TabletsAreLargerThanPhones) {
   Screen screen{.width = 1080, .height = 2400, .dpi = 400};
   EXPECT_TRUE(screen.IsTablet()) << "6.58 inches";

@@ -39,8 +39,8 @@ class Device {
   Screen screen;
   std::function<NetworkReachability()> reachability;  // asks each time
 
-  uint64_t idSeed = 0;  // makes the same id each time; 0 draws one
-  // Made when it is first asked for, and kept in the data folder.
+  // Made when it is first asked for, and kept in the data folder. A seed that is there by then always makes the same one.
+  uint64_t idSeed = 0;
   const std::string& UniqueId();
   void SetUniqueId(std::string id) { _uniqueId = std::move(id); }
 
