@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "app/Start.h"
 #include "app/arena/Arena.h"
 #include "assets/pools/PoolableAssetReference.h"
 #include "configuration/game/GameConfigDTO.h"
@@ -34,6 +35,7 @@ class ArenaTest : public testing::Test {
   ArenaTest() {
     engine::Application::Current().SetDataFolder(folder);
     engine::Content::Current().Mount(engine::Content::ProjectFolder());
+    PrepareScene();
     engine::SceneWorld::Current().SetSource(engine::New<engine::ContentScenes>());
     test.Await(engine::SceneWorld::Current().Load("Arena")->Done());
     test.Seconds(5);

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "app/Start.h"
 #include "core/services/GetService.h"
 #include "engine/base/Testing.h"
 #include "engine/content/Content.h"
@@ -27,6 +28,7 @@ TEST(LineTest, AStageIsTravelledToItsEnd) {
   TestApp& test = held.emplace();
   Application::Current().SetDataFolder(folder);
   Content::Current().Mount(Content::ProjectFolder());
+  PrepareScene();
   SceneWorld::Current().SetSource(New<ContentScenes>());
   test.Await(SceneWorld::Current().Load("Line")->Done());
   const Ref<Line> line = SceneWorld::Current().FindFirst<Line>();

@@ -8,5 +8,6 @@ int main(int argc, char** argv) {
                         {.content = engine::Content::ProjectFolder(),
                          .icon = "icons/Locomotive",
                          .registerTypes = vantor::RegisterTypes,
-                         .start = vantor::Start});
+                         .start = vantor::Start,
+                         .prepareScene = vantor::PrepareScene});
 }

@@ -29,7 +29,7 @@ struct GdprRemoteConfig {
 class RemoteSettingsHandler {
  public:
   static const GdprRemoteConfig& GetConfig();
-  // For programs without a player and for scenes alone, which would wait for an answer: {.consentTestFlow = 1}.
+  // For programs without a player, who would wait for an answer: {.consentTestFlow = 1}.
   static void SetConfig(GdprRemoteConfig config);
 };
 

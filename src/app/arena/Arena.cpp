@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "analytics/consent/GdprRemoteConfig.h"
 #include "assets/pools/ObjectPoolingManager.h"
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
@@ -52,7 +51,6 @@ void Arena::Describe(engine::TypeBuilder& type) {
 void Arena::OnStart() { StartRoutine(&Arena::Fight).Forget(); }
 
 engine::Task<> Arena::Fight() {
-  RemoteSettingsHandler::SetConfig({.consentTestFlow = 1});
   co_await ServicesInitializer::Instance()->InitializeServices();
   managers->SetActive(true);
   co_await ObjectPoolingManager::Find()->InitializePools();

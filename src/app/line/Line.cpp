@@ -1,6 +1,5 @@
 #include "app/line/Line.h"
 
-#include "analytics/consent/GdprRemoteConfig.h"
 #include "assets/pools/ObjectPoolingManager.h"
 #include "core/services/GetService.h"
 #include "engine/base/App.h"
@@ -31,7 +30,6 @@ void Line::Describe(engine::TypeBuilder& type) {
 }
 
 engine::Task<> Line::Run() {
-  RemoteSettingsHandler::SetConfig({.consentTestFlow = 1});
   if (co_await ServicesInitializer::Instance()->InitializeServices() != ServicesLocatorStatus::INITIALIZED) co_return;
   _level->SetActive(true);
   co_await ObjectPoolingManager::Find()->InitializePools();

@@ -78,7 +78,7 @@ class Run {
       if (!accepted) ++_exceptions;
     });
     Application& application = Application::Current();
-    application.SetDataFolder(_options.data.empty() ? Application::UserDataFolder() : _options.data);
+    application.SetDataFolder(DataFolder());
     application.SetOpensLinks(!_options.headless);
     Device::Current().idSeed = _options.seed;
     SetUpScreen();
@@ -110,6 +110,7 @@ class Run {
       if (_options.scene.empty()) {
         program.start();
       } else {
+        if (program.prepareScene) program.prepareScene();
         SceneWorld::Current().Load(_options.scene)->Done().Forget();
       }
     } catch (...) {
@@ -118,6 +119,13 @@ class Run {
     }
     app.SetFocus(true);
     return app.Run();
+  }
+
+  // A scene alone changes what it likes, such as the chapter, and leaves the player's own game as it is.
+  std::filesystem::path DataFolder() const {
+    if (!_options.data.empty()) return _options.data;
+    std::filesystem::path folder = Application::UserDataFolder();
+    return _options.scene.empty() ? folder : folder += "-scenes";
   }
 
   void SetUpScreen() const {

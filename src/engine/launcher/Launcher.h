@@ -12,6 +12,7 @@ struct Program {
   std::string icon;                     // the id of a picture in it, for the desktop
   std::function<void()> registerTypes;  // lists the types of its own rooms, before any data is read
   std::function<void()> start;          // loads the first scene; called once, before the first frame
+  std::function<void()> prepareScene;   // may be there: called instead, before a scene that is opened alone
 };
 
 // Lists what the rooms of the engine layer add to types and to content/. The build makes it.
