@@ -11,5 +11,6 @@ int main() {
   content.Mount(engine::Content::ProjectFolder());
   const std::vector<engine::ContentProblem> problems = content.Validate();
   for (const engine::ContentProblem& problem : problems) fmt::print("content/{}\n", problem.Text());
+  if (problems.empty()) fmt::print("No mistakes.\n");
   return problems.empty() ? 0 : 1;
 }
