@@ -51,7 +51,8 @@ void NumericsSerialization::Setup() {
     });
   }
   for (const auto& part : vars.shifterContent) part->SetActive(attribute.Shifter);
-  if (Cell().isInFavoriteView && (vars.useSlider || attribute.Shifter)) {  // to be looked at while the game runs
+  // Favourites are there to be read while the game runs: the whole number, and where the slider stands.
+  if (Cell().isInFavoriteView && (vars.useSlider || attribute.Shifter)) {
     vars.slider->Handle()->SetLocalScale({0.15f, 0.75f, 1});
     engine::Label& number = *vars.inputField->TextLabel();
     engine::TextStyle style = number.Style();

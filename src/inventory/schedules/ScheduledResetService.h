@@ -11,7 +11,7 @@ namespace vantor {
 class GameConfigService;
 class PlayerInventoryService;
 
-// At the first start of each day, by the device's calendar, the player has of some resources what the configuration
+// The first start on each day of the device's calendar gives some resources the quantities that the configuration
 // tells.
 class ScheduledResetService : public engine::Shared, public IService, public IServiceWithDependencies {
  public:
