@@ -87,6 +87,19 @@ function(register_types_of_rooms program)
   target_sources(${program} PRIVATE ${CMAKE_BINARY_DIR}/types/${program}.cpp)
 endfunction()
 
+# tool(<program> <source> <room>)
+#
+# A program for developers, whose source is in tools/. It is built when a script there needs it, and by ./check, or it
+# would break and nobody would notice.
+function(tool program source room)
+  add_executable(${program} ${CMAKE_SOURCE_DIR}/tools/${source})
+  target_link_libraries(${program} PRIVATE ${room})
+  knows_types(${program})
+  if(NOT TESTS)
+    set_target_properties(${program} PROPERTIES EXCLUDE_FROM_ALL TRUE)
+  endif()
+endfunction()
+
 # The folders of the rooms that a target is made of: each after those that it uses.
 function(linked_rooms target result)
   get_property(known GLOBAL PROPERTY LINKED_ROOMS_${target} SET)

@@ -376,6 +376,10 @@ int main(int argc, char** argv) {
       options.addresses.emplace_back(word);
     }
   }
+  if (options.addresses.empty()) {
+    fmt::print(stderr, "tools/look [--output FILE.png] [--size PIXELS] [--seconds S] ADDRESS...\n");
+    return 2;
+  }
   App app(AppOptions{std::make_unique<SteppedClock>(), kStep, 1});
   RegisterEngineTypes();
   Content& content = Content::Current();

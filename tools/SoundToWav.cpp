@@ -2,19 +2,23 @@
 #include <sndfile.h>
 
 #include "engine/base/App.h"
+#include "engine/base/Testing.h"
 #include "engine/content/Content.h"
 #include "engine/sound/AudioClip.h"
-#include "engine/sound/Types.h"
 
 using namespace engine;
 
 // SoundToWav FOLDER FILE...: writes the sound of each clip into the folder.
 int main(int argc, char** argv) {
+  if (argc < 3) {
+    fmt::print(stderr, "tools/sound FILE.sound.json...\n");
+    return 2;
+  }
   int failures = 0;
   for (int i = 2; i < argc; ++i) {
     const std::filesystem::path file = std::filesystem::absolute(argv[i]);
     App app;
-    RegisterSoundTypes();
+    RegisterTypesOfRooms();
     Content::Current().Mount(file.parent_path());
     const std::string name = file.filename().string().substr(0, file.filename().string().find('.'));
     const auto clip = Content::Current().Load<AudioClip>(name);
