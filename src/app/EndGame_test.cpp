@@ -115,6 +115,19 @@ TEST_F(EndGameTest, AVictoryPaysTwiceForAnAdAndLeadsToTheNextChapter) {
   EXPECT_FALSE(Shows("A new chapter"));
 }
 
+TEST_F(EndGameTest, EvenATrainUnderFullSteamRollsOutUntilThePageComes) {
+  Train()->SetParameter(P::INDESTRUCTIBLE, 1);
+  for (const auto& speed : {P::MAX_SPEED, P::CURRENT_SPEED}) Train()->SetParameter(speed, 10.4f);
+  float last = 0;
+  Await(
+      [&] {
+        if (!IsPaused()) last = Train()->GetParameterValue(P::CURRENT_SPEED);
+        return Get<GameContextService>()->GetContext() == EGameContext::VICTORY;
+      },
+      "the page");
+  EXPECT_GT(last, 10);
+}
+
 // With the shop and the workshop open, where he can spend what he has earned.
 TEST_F(EndGameTest, WhoHasDeliveredEverythingIsThankedAndBeginsTheLastChapterAnew) {
   const auto stages = Get<StagesService>();
