@@ -162,19 +162,32 @@ void Journal::Write(std::vector<Change> changes) {
   for (auto& [file, text] : changes) _waiting[std::move(file)] = std::move(text);
   if (_waiting.empty()) return;
   if (!_shutFolder.empty()) throw FileError("Nothing is written, since nobody can look into " + _shutFolder.string());
-  for (const auto& [file, text] : _waiting) {
-    if (_unreadable.contains(file)) MakeRoom(file, text.has_value());
+  std::vector<Move> moves;
+  try {
+    for (const auto& [file, text] : _waiting) {
+      if (_unreadable.contains(file)) MakeRoom(file, text.has_value(), moves);
+    }
+    if (!IsInPlace()) BeginAnew();
+    Append(Record(_waiting));
+  } catch (...) {  // a later start may be able to read them
+    for (const auto& [file, kept] : moves) std::rename(kept.c_str(), file.c_str());
+    throw;
   }
-  if (!IsInPlace()) BeginAnew();
-  Append(Record(_waiting));
-  for (auto& [file, text] : _waiting) _unsettled[file] = {std::move(text), ++_version};
+  for (const auto& [file, kept] : moves) {
+    LogError("A file that can't be read has made room for a new one, and is kept as " + kept.string() + ".");
+    _hasMadeRoom = true;
+  }
+  for (auto& [file, text] : _waiting) {
+    _unreadable.erase(file);
+    _unsettled[file] = {std::move(text), ++_version};
+  }
   _waiting.clear();
   if (_size > kEnough) SettleSoon();
 }
 
 // For a file that counts as none: or a single one would keep everything else from the disk, at every start. If it can
 // be read again, the next start goes on with it, and what was made without it is left out.
-void Journal::MakeRoom(const std::filesystem::path& file, bool isKept) {
+void Journal::MakeRoom(const std::filesystem::path& file, bool isKept, std::vector<Move>& moves) {
   const bool isBack = [&] {
     try {
       return ReadBytes(file).has_value();
@@ -184,14 +197,11 @@ void Journal::MakeRoom(const std::filesystem::path& file, bool isKept) {
   }();
   if (isBack) throw FileError("Nothing is written over " + file.string() + ", which couldn't be read before.");
   std::error_code none;
-  if (isKept && std::filesystem::exists(std::filesystem::symlink_status(file, none))) {
-    const std::filesystem::path kept = FreeName(_folder / "unreadable" / file.lexically_relative(_folder));
-    MakePrivateFolder(kept.parent_path());
-    MoveFile(file, kept);
-    LogError("A file that can't be read makes room for a new one, and is kept as " + kept.string() + ".");
-    _hasMadeRoom = true;
-  }
-  _unreadable.erase(file);
+  if (!isKept || !std::filesystem::exists(std::filesystem::symlink_status(file, none))) return;
+  const std::filesystem::path kept = FreeName(_folder / "unreadable" / file.lexically_relative(_folder));
+  MakePrivateFolder(kept.parent_path());
+  MoveFile(file, kept);
+  moves.push_back({file, kept});
 }
 
 bool Journal::IsKeeping() const {

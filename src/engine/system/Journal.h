@@ -53,6 +53,10 @@ class Journal {
   using Texts = std::map<std::filesystem::path, Text>;
   using Changes = std::map<std::filesystem::path, std::optional<std::string>>;
 
+  struct Move {
+    std::filesystem::path file, kept;
+  };
+
   void Load();
   std::string Record(const Changes& changes) const;
   void Append(const std::string& record);
@@ -60,7 +64,7 @@ class Journal {
   void Replace(const std::filesystem::path& file, const std::optional<std::string>& text) const;
   void Empty();
   void BeginAnew();
-  void MakeRoom(const std::filesystem::path& file, bool isKept);
+  void MakeRoom(const std::filesystem::path& file, bool isKept, std::vector<Move>& moves);
   bool IsInPlace() const;
   void Close();
   [[noreturn]] void Fail(int error) const;

@@ -71,7 +71,13 @@ TEST_F(JournalTest, WhatCannotBeReadIsKeptAndKeepsNothingElseFromTheDisk) {
   EXPECT_TRUE(std::filesystem::is_symlink(folder / "a"));
 
   std::filesystem::remove(folder / "unreadable");
-  journal.Write({{folder / "c", "1"}});
+  {
+    const FullDisk full;
+    EXPECT_THROW(journal.Write({{folder / "c", "1"}}), FileError);
+  }
+  EXPECT_TRUE(std::filesystem::is_symlink(folder / "a")) << "a later start may be able to read it";
+  EXPECT_FALSE(journal.HasMadeRoom());
+  journal.Write({});
   journal.Settle();
   EXPECT_EQ(journal.Read(folder / "a").value_or("") + journal.Read(folder / "b").value_or(""), "goodspaid");
   EXPECT_TRUE(std::filesystem::is_symlink(folder / "unreadable" / "a"));
