@@ -318,7 +318,11 @@ TEST_F(ShortRunTutorialsTest, ANewChapterIsExplained) {
   test.Seconds(3);
   EXPECT_EQ(Running(), "");
   Tap("Continue");
+  Device::Current().screen.SetSize(1080, 2400);
   AwaitTutorial(TutorialKey::ChapterCompleteTutorial);
+  Device::Current().screen.SetSize(1920, 1080);  // windows change while she speaks
+  test.Seconds(0.2);
+  EXPECT_TRUE(Shows("Coo. New chapter, new wagons. Gear and road stay yours."));
   Tap("Taps");
   EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted(TutorialKey::ChapterCompleteTutorial));
 }

@@ -128,13 +128,16 @@ void ADialogCharacterView::UpdateDialogView() {
   const auto& characters = CharactersTutorialSettings::Instance()->CharactersDataMap();
   const auto speaker = characters.find(row.speaker);
   if (speaker == characters.end()) throw KeyNotFoundError("Nobody is called " + row.speaker);
-  dialogHolder->SetAnchoredPosition({0, WantedHeight()});
+  ADialogCharacterView::OnFrame();
   speakerNameText->SetText(speaker->second->DisplayedName());
   speakerIcon->SetSprite(speaker->second->DialogIcon());
   const class Transform* voice = _voices ? _voices->Transform().Find(row.speaker) : nullptr;
   _voice = voice != nullptr ? voice->Get<FeedbackPlayer>() : Ref<FeedbackPlayer>();
   ADialogView::UpdateDialogView();
 }
+
+// Windows change their size while somebody speaks.
+void ADialogCharacterView::OnFrame() { dialogHolder->SetAnchoredPosition({0, WantedHeight()}); }
 
 // What the player has to see is in the middle of a high screen, too. The device's own bars cover nobody.
 float ADialogCharacterView::WantedHeight() const {

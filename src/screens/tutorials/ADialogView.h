@@ -46,6 +46,7 @@ class ADialogView : public AStepView<TutorialDialogData> {
 class ADialogCharacterView : public ADialogView {
  public:
   static void Describe(engine::TypeBuilder& type);
+  void OnFrame() override;
 
  protected:
   void UpdateDialogView() override;

@@ -73,6 +73,7 @@ void DialogWithPointerStepView::InternalShowView() {
 void DialogWithPointerStepView::TextEnded() { _pointer->ShowArrow(); }
 
 void DialogWithPointerStepView::OnFrame() {
+  ADialogCharacterView::OnFrame();
   if (const auto target = Target()) MoveTo(*circle, FindPlace(*target).middle);
 }
 
