@@ -114,8 +114,8 @@ Task<> AdjustProvider::SetupUserId(std::string userId, std::string deviceId, std
 
 Task<> AdjustProvider::TrySetUserIdConcat(std::string text) {
   if (!_userIdConcat.empty() && _userIdConcat == text) co_return;
-  _userIdConcat = text;
-  co_await _adjustWrapper->AddSessionCallbackParameter("user_id_concat", std::move(text));
+  co_await _adjustWrapper->AddSessionCallbackParameter("user_id_concat", text);
+  _userIdConcat = std::move(text);  // not before: a reset of the services drops what waits for the update
 }
 
 void AdjustProvider::AddOnDeferredDeeplink(DeeplinkEvent::Listener listener) {

@@ -142,6 +142,17 @@ TEST(AdjustTest, ARestartStartsAnSdkThatDoesntRun) {
   EXPECT_EQ(game.sdk->Take(), Texts({"start app", "event c1  -1 "}));
 }
 
+// As when the login brings another one while the game starts.
+TEST(AdjustTest, ThePartnerKnowsThePlayerWhoBeginsAnew) {
+  const engine::TestFolder folder;
+  Game game(folder);
+  game.Start();
+  game.provider->SetupUserId("u2", "device", "a2", "").Forget();
+  Serve<MainThreadExecutor>(game.test)->ResetService();
+  game.test.Await(game.provider->SetupUserId("u2", "device", "a2", ""));
+  EXPECT_EQ(game.sdk->Take().back(), "global user_id_concat=u2|device|unique|a2|");
+}
+
 TEST(AdjustTest, WhoAsksForTheDeferredLinkHearsIt) {
   const engine::TestFolder folder;
   Game game(folder);
