@@ -438,6 +438,7 @@ class Session {
                      .quitsAfter = _random.Range(0, 4) == 0 ? _random.Range(0.1f, 20.f) : 0});
     while (_player->Step()) {
       if (_random.Range(0, 1000) == 0) LookAway(_random.Range(0, 100));
+      if (_random.Range(0, 3000) == 0) return Restart("in a run");
     }
     for (int i = _player->Report().hasArrived && doubles ? 2 : 1; i > 0; --i) _ledger.Add(_player->Earned());
     ++_ledger.runs;
