@@ -39,7 +39,8 @@ class Device {
   Screen screen;
   std::function<NetworkReachability()> reachability;  // asks each time
 
-  // Made when it is first asked for, and kept in the data folder. A seed that is there by then always makes the same one.
+  // Made when it is first asked for, and kept in the data folder. A seed that is there by then always makes the same
+  // one.
   uint64_t idSeed = 0;
   const std::string& UniqueId();
   void SetUniqueId(std::string id) { _uniqueId = std::move(id); }
