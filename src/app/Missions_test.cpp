@@ -109,6 +109,9 @@ TEST_F(MissionsTest, WhoComesToTheStationHasLoggedIn) {
   EXPECT_TRUE(Get<MissionsService>()->HasMissionsReadyToClaim());
   config->economy.missions = Economy().missions;
   static_cast<SteppedClock&>(test.app.Clock()).Advance(24 * 3600);
+  AwaitElement("Good morning");
+  test.Seconds(1);
+  Tap("Good morning");
   Await([] { return ServicesInitializer::Instance()->Stats().RetryCount() == 1; }, "the new day");
   AwaitElement("Play");
   test.Seconds(1);

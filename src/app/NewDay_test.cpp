@@ -81,9 +81,11 @@ TEST_F(NewDayTest, BeginsWhenThePlayerComesToTheStation) {
   Touch({10, 1000});
   test.Seconds(1.5);
   EXPECT_EQ(Starts(), 4) << "he goes on over midnight";
-  test.Seconds(1);
-  EXPECT_EQ(Starts(), 5) << "he has waited for it";
-
+  AwaitElement("Good morning");
+  test.Seconds(3);
+  EXPECT_EQ(Starts(), 4) << "he is told before";
+  Tap("Good morning");
+  Await([] { return Starts() == 5; }, "the new day");
   AwaitElement("Play");
   test.Seconds(1);
   Tap("Play");

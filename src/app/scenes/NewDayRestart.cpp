@@ -14,6 +14,7 @@
 #include "shop/offers/MarketService.h"
 #include "ui/context/ContextualPopupService.h"
 #include "ui/loading/LoadingService.h"
+#include "ui/popups/TextPopup.h"
 #include "ui/views/PopupController.h"
 #include "ui/views/UIService.h"
 
@@ -47,7 +48,9 @@ bool IsPlayerBusy() {
 
 }  // namespace
 
-void NewDayRestart::Describe(engine::TypeBuilder& type) { type.Class<NewDayRestart>().Base<Component>(); }
+void NewDayRestart::Describe(engine::TypeBuilder& type) {
+  type.Class<NewDayRestart>().Base<Component>().Field("_message", &NewDayRestart::_message).Option("Required");
+}
 
 void NewDayRestart::OnFrame() {
   engine::App& app = engine::App::Current();
@@ -55,7 +58,9 @@ void NewDayRestart::OnFrame() {
   const double now = app.Clock().RealTime();
   if (IsPlayerBusy()) _restsUntil = now + kRest;  // also just before midnight
   const auto day = TryGetService<ScheduledResetService>();
-  if (!day || !day->IsNewDay() || now < _restsUntil) return;
+  if (!day) return;
+  if (!day->IsNewDay()) _looksOn = true;
+  if (!day->IsNewDay() || now < _restsUntil) return;
   // The start takes what nobody has claimed, and he may have earned it in the run that he comes from.
   const auto missions = TryGetService<MissionsService>();
   if (missions && missions->ClaimAll()) {
@@ -63,7 +68,12 @@ void NewDayRestart::OnFrame() {
     return;
   }
   _begins = true;
-  app.Post(&ScenesCommands::RestartGame);
+  StartRoutine(&NewDayRestart::Begin).Forget();
+}
+
+engine::Task<> NewDayRestart::Begin() {
+  if (_looksOn) co_await _message->EnqueueTextPopupAsync();
+  engine::App::Current().Post(&ScenesCommands::RestartGame);
 }
 
 }  // namespace vantor

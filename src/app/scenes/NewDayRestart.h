@@ -4,6 +4,8 @@
 
 namespace vantor {
 
+class TextPopupConfigSO;
+
 // Stands in the station. The gifts and missions of a new day come with a start, and phones keep the game open for days.
 // So it begins anew in the station on another day than that of the last start, as soon as that interrupts nothing: who
 // waits in the shop for its timer gets what it promised. What his missions have earned he gets before, as the start
@@ -12,9 +14,14 @@ class NewDayRestart : public engine::Component {
  public:
   static void Describe(engine::TypeBuilder& type);
   void OnFrame() override;
+  void OnFocus(bool focus) override { _looksOn = _looksOn && focus; }
 
  private:
+  engine::Task<> Begin();
+
+  engine::Ptr<TextPopupConfigSO> _message;
   bool _begins = false;
+  bool _looksOn = false;  // he has been here since the old day, and is told, or it would look like a crash
   double _restsUntil = 0;
 };
 
