@@ -128,6 +128,30 @@ TEST_F(NewDayTest, BringsWhatHisMissionsHaveEarned) {
   test.log.clear();
 }
 
+// It may end behind the card, or while the game loads.
+TEST_F(NewDayTest, BringsWhatTheWeekHasEarnedWhileItLasts) {
+  GiveUp();
+  Pass(24);
+  Await([] { return Starts() == 1; }, "Monday");
+  AwaitElement("Play");
+  test.Seconds(1);
+  Get<PlayerInventoryService>()->SetQuantity(ResourceKeys::weeklyMissionPoints, 1000);
+  const int gems = Get<CurrencyService>()->Get(CurrencyKeys::gems);
+  static_cast<SteppedClock&>(test.app.Clock()).Advance(24 * 3600);
+  AwaitElement("RewardsPopup");
+  EXPECT_GT(Get<CurrencyService>()->Get(CurrencyKeys::gems), gems);
+  test.Seconds(5);
+  EXPECT_EQ(Starts(), 1) << "he looks at it";
+  for (int i = 0; i < 9 && HasElement("RewardsPopup"); ++i) {
+    Touch({540, 1700});
+    test.Seconds(1.5);
+  }
+  AwaitElement("Good morning");
+  test.Seconds(1);
+  Tap("Good morning");
+  Await([] { return Starts() == 2; }, "the new day");
+}
+
 TEST_F(NewDayTest, LetsTheGreetingOfAChapterBeSeenFirst) {
   Win();
   Tap("Play");

@@ -323,25 +323,23 @@ void MissionsService::ClaimReward(const MissionRewardConfigDTO& reward) {
   Notify("reward_claimed:" + reward.id);
 }
 
-MissionsService::MilestoneList MissionsService::EndingMilestones() const {
+MissionsService::MilestoneList MissionsService::ReachedMilestones() const {
   MilestoneList milestones = GetActiveRewardsByType(Keys::dailyMissionType, Keys::dailyMissionPoints);
-  if (GetWeeklyTimeLeftInSeconds() <= 0) {
-    std::ranges::copy(GetActiveRewardsByType(Keys::weeklyMissionType, Keys::weeklyMissionPoints),
-                      std::back_inserter(milestones));
-  }
+  std::ranges::copy(GetActiveRewardsByType(Keys::weeklyMissionType, Keys::weeklyMissionPoints),
+                    std::back_inserter(milestones));
   return milestones;
 }
 
-bool MissionsService::HasUnclaimed() const { return HasMissionsReadyToClaim() || !EndingMilestones().empty(); }
+bool MissionsService::HasUnclaimed() const { return HasMissionsReadyToClaim() || !ReachedMilestones().empty(); }
 
 bool MissionsService::ClaimAll() {
   const SavedTogether save;  // or points without their reward would end with the day
   for (const Ptr<MissionInfo>& mission : GetActiveMissions()) {
     if (mission->ReadyToClaim()) ClaimMission(mission->Id());
   }
-  const MilestoneList milestones = EndingMilestones();
+  const MilestoneList milestones = ReachedMilestones();
   if (!milestones.empty()) ClaimRewards(milestones);
-  return EndingMilestones().size() < milestones.size();
+  return ReachedMilestones().size() < milestones.size();
 }
 
 // One whose reward the configuration lacks stays, for a start that has it.

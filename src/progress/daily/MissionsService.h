@@ -64,7 +64,8 @@ class MissionsService : public engine::Shared,
   // Gives and shows the rewards, as one. Each milestone is paid once.
   void ClaimRewards(const MilestoneList& rewards);
   void ClaimReward(const MissionRewardConfigDTO& reward);
-  // What a start on the next day would take: missions that are done, and milestones of tracks that end.
+  // What a start on another day could take: missions that are done, and milestones. Those of the week, too, which may
+  // end before the start does.
   bool HasUnclaimed() const;
   // All of it, in one step. False when the player gets nothing to look at.
   bool ClaimAll();
@@ -103,7 +104,7 @@ class MissionsService : public engine::Shared,
   engine::Ptr<MissionController> FindMission(std::string_view missionId) const;  // may be none
 
   void Claim(const MilestoneList& rewards);
-  MilestoneList EndingMilestones() const;
+  MilestoneList ReachedMilestones() const;
   void Notify(const std::string& change) { _onMissionsUpdated.Raise(change); }
 
   void OnRewardedButtonPressed(const RewardedButtonPressedAnalyticsEvent&);
