@@ -166,6 +166,13 @@ bool AdsService::CanSkip(AD_TYPE adType, std::string_view placementId) const {
   return _shared->playerInventory->GetQuantity(placement->skipPrice.resourceId) >= placement->skipPrice.quantity;
 }
 
+bool AdsService::IsSkipped(AD_TYPE adType, std::string_view placementId) const {
+  const AdsPlacementDto* placement = _settings->TryGetPlacementConfig(adType, placementId);
+  if (placement == nullptr) return false;
+  const std::string& freeSkip = placement->freeSkipRequirementId;
+  return (!freeSkip.empty() && _shared->requirements->GetValidity(freeSkip).IsValid) || CanSkip(adType, placementId);
+}
+
 bool AdsService::IsAdPlaying(std::span<const AD_TYPE> excluded) const {
   return std::ranges::any_of(kValidAdTypes, [&](AD_TYPE adType) {
     const AdController* controller = Controller(adType);

@@ -48,6 +48,8 @@ class AdsService : public engine::Shared,
   RequirementValidity CanDisplay(AD_TYPE adType, std::string_view placementId) const;
   // Whether the player would pay for not seeing it.
   bool CanSkip(AD_TYPE adType, std::string_view placementId) const;
+  // Whether he wouldn't see it, for free or for a price. No requirement for the display limits that.
+  bool IsSkipped(AD_TYPE adType, std::string_view placementId) const;
 
   // The source of the transaction names the placement. It never answers none.
   engine::Ptr<AdDisplayData> SendRewardedButtonImpression(const TransactionContext& context);

@@ -34,6 +34,7 @@ constexpr const char* kDocument = R"({
     "placements": [
       {"placementId": "plain"}, {"placementId": "paused", "shouldPauseTimeScale": true},
       {"placementId": "closed", "requirementId": "never"}, {"placementId": "strip", "requirementId": "switch"},
+      {"placementId": "spared", "requirementId": "never", "freeSkipRequirementId": "always"},
       {"placementId": "free", "freeSkipRequirementId": "always", "skipPrice": {"resourceId": "tickets", "quantity": 3}},
       {"placementId": "priced", "freeSkipRequirementId": "never", "skipPrice": {"resourceId": "tickets", "quantity": 3}},
       {"placementId": "wrong", "skipPrice": {"resourceId": "tickets", "quantity": -3}}
@@ -236,6 +237,7 @@ TEST_F(AdsServiceTest, ButtonsArePaidOnlyForTheirOwnAdAndOnlyWhenItWasEarned) {
   buttons.OnAdClosed.Add([&] { ++closed; });
   EXPECT_TRUE(buttons.IsAdReady("plain"));
   EXPECT_FALSE(buttons.IsAdReady("closed")) << "its requirement would refuse the ad";
+  EXPECT_TRUE(buttons.IsAdReady("spared")) << "there is none to refuse";
   provider->rewarded.display.emplace();
   const auto first = buttons.ShowRewarded(buttons.SendRewardedButtonImpression("plain", {}));
   const auto second = buttons.ShowRewarded(buttons.SendRewardedButtonImpression("plain", {}));

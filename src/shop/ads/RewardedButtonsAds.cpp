@@ -20,7 +20,8 @@ RewardedButtonsAds::RewardedButtonsAds(AdsService& ads) : _ads(&ads) {
 }
 
 bool RewardedButtonsAds::IsAdReady(const std::string& location) const {
-  return _ads && _ads->CanDisplay(AD_TYPE::REWARDED, location).IsValid;
+  return _ads && (_ads->CanDisplay(AD_TYPE::REWARDED, location).IsValid ||
+                  (_ads->IsAdReady(AD_TYPE::REWARDED) && _ads->IsSkipped(AD_TYPE::REWARDED, location)));
 }
 
 Ptr<AdDisplayData> RewardedButtonsAds::SendRewardedButtonImpression(const std::string& location,

@@ -30,7 +30,7 @@ using namespace engine;
 constexpr const char* kDocument = R"({
   "iap_manager": {"products": [{"_id": "starter_pack", "_type": 1}, {"_id": "stamps_small", "_type": 0}]},
   "ads": {"formats": [{"adType": "rewarded", "isEnabled": true, "fallbackPlacementId": "shop"}],
-          "placements": [{"placementId": "shop", "requirementId": "rested"}]},
+          "placements": [{"placementId": "shop", "requirementId": "rested", "freeSkipRequirementId": "spared"}]},
   "resources_catalogue": {"resources": [{"resourceId": "currency.gems", "viewId": "gems"}]},
   "periodic_resources": {"resources": [
     {"resourceId": "weekly_silver_key", "frequency": {"unit": "WEEKS", "quantity": 1}, "isUtc": true}]},
@@ -38,6 +38,7 @@ constexpr const char* kDocument = R"({
     {"requirementId": "keyLeft", "requirementType": "periodic_resource", "key": "weekly_silver_key", "comparator": "<", "value": 1},
     {"requirementId": "hamperLeft", "requirementType": "inventory", "key": "stamps_small", "comparator": "<", "value": 1},
     {"requirementId": "late", "requirementType": "static", "value": 0},
+    {"requirementId": "spared", "requirementType": "static", "value": 0},
     {"requirementId": "rested", "requirementType": "calendar_time_since_last_ad", "comparator": ">=", "duration": {"unit": "hours", "quantity": 1}},
     {"requirementId": "never", "requirementType": "static", "value": 0}]},
   "view_templates": {"views": [
@@ -169,6 +170,9 @@ TEST_F(MarketPageTest, AnAdThatWouldBeRefusedIsNotOffered) {
   game.Pass(std::chrono::hours(1));
   EXPECT_EQ(watch(), 1);
   EXPECT_EQ(game.Count("ad_parts"), 2);
+  game.requirements->InjectRequirement(StaticRequirementDto("spared", 1));
+  EXPECT_EQ(watch(), 1) << "who needs no ad doesn't wait for the next one";
+  EXPECT_EQ(game.Count("ad_parts"), 3);
 }
 
 TEST_F(MarketPageTest, AWideWindowAlsoScrollsBesideTheOffers) {

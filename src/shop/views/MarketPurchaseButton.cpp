@@ -83,9 +83,10 @@ bool MarketPurchaseButton::IsOpen() const {
     return false;
   }
   if (isPaidHere && Price().PaymentType() == MarketOfferPriceType::REWARDED) {
-    const AdsPlacementDto* placement =
-        _adsService->Settings().TryGetPlacementConfig(AD_TYPE::REWARDED, Payload().Offer->Dto.Source());
-    if (placement != nullptr && !isValid(placement->requirementId)) return false;  // the ad would be refused
+    const std::string& source = Payload().Offer->Dto.Source();
+    const AdsPlacementDto* placement = _adsService->Settings().TryGetPlacementConfig(AD_TYPE::REWARDED, source);
+    const bool isLimited = placement != nullptr && !isValid(placement->requirementId);
+    if (isLimited && !_adsService->IsSkipped(AD_TYPE::REWARDED, source)) return false;  // the ad would be refused
   }
   return isValid(Price().purchaseRequirementId);
 }
