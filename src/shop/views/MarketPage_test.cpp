@@ -29,7 +29,8 @@ using namespace engine;
 
 constexpr const char* kDocument = R"({
   "iap_manager": {"products": [{"_id": "starter_pack", "_type": 1}, {"_id": "stamps_small", "_type": 0}]},
-  "ads": {"formats": [{"adType": "rewarded", "isEnabled": true, "fallbackPlacementId": "shop"}],
+  "ads": {"global": {"disableAdsForLowTierDevices": true},
+          "formats": [{"adType": "rewarded", "isEnabled": true, "fallbackPlacementId": "shop"}],
           "placements": [{"placementId": "shop", "requirementId": "rested", "freeSkipRequirementId": "spared"}]},
   "resources_catalogue": {"resources": [{"resourceId": "currency.gems", "viewId": "gems"}]},
   "periodic_resources": {"resources": [
@@ -173,6 +174,18 @@ TEST_F(MarketPageTest, AnAdThatWouldBeRefusedIsNotOffered) {
   game.requirements->InjectRequirement(StaticRequirementDto("spared", 1));
   EXPECT_EQ(watch(), 1) << "who needs no ad doesn't wait for the next one";
   EXPECT_EQ(game.Count("ad_parts"), 3);
+}
+
+TEST_F(MarketPageTest, DevicesThatAreTooSmallForAdsShowNone) {
+  Device::Current().memory = 1000;
+  const Ref<AdsService> ads = GetService<AdsService>();
+  ads->ResetService();
+  game.test.Await(ads->AsyncInit());
+  game.test.Await(game.ads->AsyncInit());
+  Open();
+  Tap("CountedPrice_filmAd");
+  EXPECT_FALSE(Has("CloseAd"));
+  game.test.log.clear();  // it says that there are none
 }
 
 TEST_F(MarketPageTest, AWideWindowAlsoScrollsBesideTheOffers) {

@@ -83,6 +83,7 @@ bool MarketPurchaseButton::IsOpen() const {
     return false;
   }
   if (isPaidHere && Price().PaymentType() == MarketOfferPriceType::REWARDED) {
+    if (!_adsService->IsAdServiceReady()) return false;  // as on devices that are too small for ads
     const std::string& source = Payload().Offer->Dto.Source();
     const AdsPlacementDto* placement = _adsService->Settings().TryGetPlacementConfig(AD_TYPE::REWARDED, source);
     const bool isLimited = placement != nullptr && !isValid(placement->requirementId);
