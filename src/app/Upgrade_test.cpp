@@ -89,7 +89,7 @@ TEST_F(UpgradePopupTest, AnotherOfferIsFreeOnceAndThenForAnAd) {
   EXPECT_EQ(Offer(), second);
   Tap("Ad");
   ads->ad->SetResult(AD_STATUS::SUCCEEDED);
-  test.Seconds(1.5);
+  test.Seconds(0.2);  // the last card hasn't come yet
   EXPECT_NE(Offer(), second);
   EXPECT_EQ(std::set(told.begin(), told.end()).size(), 3u);
   Tap("PerkUpgradeButton");

@@ -55,8 +55,9 @@ engine::Task<> UpgradeButtons::ShowAsync() {
     buttons.push_back(button);
   }
   if (buttons.empty()) co_return OnUpgraded.Raise();  // nobody can be asked to choose from nothing
-  for (const engine::TaskBase& appearance : Appear(buttons)) co_await engine::Settled(appearance);
+  // At once: who takes a card before all have come ends this here.
   GetService<EventDispatcherService>()->Raise(AnalyticsShowUpgradesEvent{upgrades});
+  for (const engine::TaskBase& appearance : Appear(buttons)) co_await engine::Settled(appearance);
 }
 
 std::vector<engine::TaskBase> UpgradeButtons::Appear(const std::vector<engine::Ref<UpgradeButton>>& buttons) const {
