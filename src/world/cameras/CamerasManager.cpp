@@ -191,6 +191,7 @@ void CamerasManager::HandleInput() {
   size_t count = 0;
   for (const engine::Pointer& pointer : input.Pointers()) {
     if (pointer.phase == engine::PointerPhase::Began) NoteBeginning(pointer);
+    if (pointer.finger == _panFingerId && !pointer.IsPressed()) _isPanning = false;
     if (pointer.finger == engine::Pointer::kMouse) {
       mouse = &pointer;
     } else if (count < 2) {
@@ -231,8 +232,6 @@ void CamerasManager::HandlePan(const engine::Pointer& pointer) {
     _lastPanPosition = pointer.position;
     _panFingerId = pointer.finger;
     _isPanning = !BeganOverUI(pointer);
-  } else if (!pointer.IsPressed()) {
-    _isPanning = false;
   } else if (_isPanning && pointer.finger == _panFingerId) {
     PanCamera(pointer.position);
   }

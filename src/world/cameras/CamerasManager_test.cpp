@@ -128,6 +128,20 @@ TEST_F(CamerasManagerTest, ThePlayerTurnsAndZooms) {
   EXPECT_NEAR(Angles().y, yaw, 0.5f) << "the first finger hasn't moved";
 }
 
+TEST_F(CamerasManagerTest, FingersThatChangePlacesDontTurnTheCamera) {
+  input.PressPointer(0, {100, 100});
+  test.Frames();
+  input.PressPointer(1, {600, 100});
+  test.Frames();
+  input.ReleasePointer(0, {100, 100});
+  test.Frames(2);
+  input.PressPointer(0, {100, 100});
+  test.Frames(2);
+  input.ReleasePointer(1, {600, 100});
+  test.Frames(10);
+  EXPECT_NEAR(Angles().y, 20, 0.1f);
+}
+
 TEST_F(CamerasManagerTest, WhatBeginsOnTheInterfaceLeavesTheCameraAlone) {
   const auto canvas = engine::SceneObject::CreateRect("Canvas");
   canvas->Add<engine::Canvas>();
