@@ -93,6 +93,7 @@ void DamageLabel::AddValue(float value) {
     const float scale = engine::Lerp(from, to, t) + from * (_valueChangeCurve.Evaluate(t) - 1);
     _text->Transform().SetLocalScale(kOne * scale);
   });
+  _pulse.SetEase(Ease::Linear);
 }
 
 void DamageLabel::Detach() {
