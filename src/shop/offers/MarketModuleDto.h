@@ -62,8 +62,8 @@ class MarketOfferPriceDto : public IListItemModel {
   std::string offerId;
   std::string paymentType;  // as text
   std::string iapProductId;
-  ResourceItem currency;  // what is paid, or the limit
-  int discount = 0;       // in percent, as players see it: what they pay is told above
+  ResourceItem currency = {.quantity = -1};  // what is paid, or the limit; below 0 when nobody can read it
+  int discount = 0;                          // in percent, as players see it: what they pay is told above
   std::string displayRequirementId;
   std::string purchaseRequirementId;  // it can't be paid without
   std::string viewId;

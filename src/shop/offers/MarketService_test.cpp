@@ -78,6 +78,7 @@ constexpr const char* kDocument = R"({
        "currency": {"resourceId": "currency.gems", "quantity": 1}},
       {"offerId": "luxury"}, {"offerId": "parcel"}, {"offerId": "forgotten"}, {"offerId": "nothing"},
       {"offerId": "priceless", "paymentType": "CURRENCY", "currency": {"resourceId": "currency.gems", "quantity": -5}},
+      {"offerId": "priceless", "paymentType": "CURRENCY", "currency": {"resourceId": "currency.gems", "quantity": "6"}},
       {"priceId": "stampsGift", "offerId": "stamps"},
       {"priceId": "stampsStore", "offerId": "stamps", "paymentType": "IAP", "iapProductId": "stamps_small"},
       {"priceId": "hamperStore", "offerId": "hamper", "paymentType": "IAP", "iapProductId": "starter_pack"},
