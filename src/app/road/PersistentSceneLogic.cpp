@@ -78,6 +78,7 @@ Task<bool> PersistentSceneLogic::LoadGame() {
       co_await AfterSceneLoaded();
 
       StopRoutine(_supportTimer);
+      _loadingScreenView->HideTimeoutSupportButton();
       _analyticsService->SendEvent("loading_complete");
       _loadingScreenView->SetLoadingProgress(1, 0.3f);
       co_await _loadingScreenView->WaitForAnimationEnd();
