@@ -77,7 +77,7 @@ class ScrollView : public Component,
   float _elasticity = 0.1f;  // seconds in which it springs back
   bool _inertia = true;
   float _decelerationRate = 0.135f;  // what is left of the velocity after a second
-  float _wheelStep = 120;
+  float _wheelStep = 240;
   Vector2 _velocity;
   std::optional<int> _finger;           // that drags it; others don't disturb
   Vector2 _dragStartPoint, _dragPoint;  // of the finger
