@@ -32,7 +32,9 @@ std::vector<const engine::TypeInfo*> SimulationService::GetDependencyClasses() c
 
 engine::Task<ServiceInitializationResponse> SimulationService::AsyncInit() {
   engine::Time().maximumDelta = kLongestFrame;
-  _appPaused = engine::App::Current().PauseChanged.Subscribe(this, &SimulationService::OnAppPaused);
+  engine::App& app = engine::App::Current();
+  _focusChanged = app.FocusChanged.Subscribe(this, &SimulationService::OnFocusChanged);
+  OnFocusChanged(app.HasFocus());  // the player may have left before
   engine::CollisionWorld::Current().SetStepping(!IsPaused());
   co_return ServiceInitializationResponse::Success;
 }
@@ -48,8 +50,8 @@ void SimulationService::OnStateChanged(bool isPaused) {
   if (const auto& bus = _eventDispatcherService.TryCache()) bus->Raise(SimulationPaused{isPaused});
 }
 
-void SimulationService::OnAppPaused(bool isPaused) {
-  if (const auto token = std::exchange(_awayToken, isPaused ? Pause() : nullptr)) token->Dispose();
+void SimulationService::OnFocusChanged(bool hasFocus) {
+  if (const auto token = std::exchange(_awayToken, hasFocus ? nullptr : Pause())) token->Dispose();
 }
 
 double SimulationService::Now() { return engine::App::Current().Static<RunningTime>().seconds; }

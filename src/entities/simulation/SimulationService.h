@@ -35,11 +35,11 @@ class SimulationService : public engine::Shared, public IService, public IServic
 
  private:
   void OnStateChanged(bool isPaused);
-  void OnAppPaused(bool isPaused);
+  void OnFocusChanged(bool hasFocus);
 
   TokenFactory _tokenFactory;
-  engine::Subscription _appPaused;
-  engine::Ptr<IToken> _awayToken;  // while nobody can see the run
+  engine::Subscription _focusChanged;
+  engine::Ptr<IToken> _awayToken;  // while the player is elsewhere
   CachedService<EventDispatcherService> _eventDispatcherService;
   float _simulationTime = 0;
   int _simulationFrame = 0;

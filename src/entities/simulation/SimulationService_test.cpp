@@ -49,9 +49,9 @@ TEST_F(SimulationTest, StandsStillWhileATokenLives) {
 }
 
 TEST_F(SimulationTest, WaitsForPlayersWhoAreAway) {
-  test.app.SetPaused(true);
+  test.app.SetFocus(false);
   EXPECT_TRUE(simulation->IsPaused());
-  test.app.SetPaused(false);
+  test.app.SetFocus(true);
   EXPECT_FALSE(simulation->IsPaused());
 }
 

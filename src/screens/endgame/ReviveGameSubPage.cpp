@@ -58,11 +58,11 @@ void ReviveGameSubPage::Hide() {
   AEndGameSubPage::Hide();
 }
 
-// In real time: the run stands still. While a popup lies over the offer, nobody sees it, and it waits.
+// In real time: the run stands still. While nobody sees the offer, under a popup or another program, it waits.
 engine::Task<> ReviveGameSubPage::WaitASecond() {
   for (float seen = 0; seen < 1;) {
     co_await engine::NextFrame();
-    if (_uiService->GetPopupCount() == 0) seen += engine::Time().unscaledDelta;
+    if (_uiService->GetPopupCount() == 0 && engine::App::Current().HasFocus()) seen += engine::Time().unscaledDelta;
   }
 }
 
