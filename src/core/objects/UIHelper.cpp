@@ -10,7 +10,7 @@
 namespace vantor {
 
 bool IsPointerOverUI(engine::Vector2 screenPosition) {
-  return engine::EventSystem::Current().IsOverInterface(screenPosition);
+  return !engine::EventSystem::Current().FindAt(screenPosition).empty();
 }
 
 void SyncTextSizes(std::span<const engine::Ref<engine::Label>> texts) {

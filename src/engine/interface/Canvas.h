@@ -106,7 +106,7 @@ class Canvases {
 
  private:
   friend class Canvas;
-  friend class CanvasHitTester;
+  friend class EventSystem;
   class Feature;
   void Add(Canvas& canvas);
   void Remove(Canvas& canvas);

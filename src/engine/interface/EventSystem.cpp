@@ -18,39 +18,25 @@ constexpr float kDragInches = 0.06f;
 
 }  // namespace
 
-// Finds graphics on canvases.
-class CanvasHitTester : public HitTester {
- public:
-  void FindAt(Vector2 point, std::vector<PointerHit>& hits) override {
-    const std::vector<Canvas*> canvases = Canvases::Current().Shown();
-    for (size_t i = canvases.size(); i-- > 0;) {
-      const Ref<Camera> camera = canvases[i]->Camera();
-      const auto local = ScreenToLocal(canvases[i]->Transform(), point, camera.Get());
-      if (!local) continue;
-      Canvases::DrawingOf(*canvases[i]).FindAt(*local, [&](Graphic& graphic) {
-        hits.push_back({Ref<SceneObject>(&graphic.Owner()), camera, true});
-      });
-    }
-  }
-};
-
 EventSystem& EventSystem::Current() { return App::Current().Static<EventSystem>(); }
 
 EventSystem::EventSystem() {
   Input::Current();  // reads the devices before
   App::Current().On(Stage::Input, [this] { Update(); });
-  _testers.push_back(New<CanvasHitTester>());
 }
 
 std::vector<PointerHit> EventSystem::FindAt(Vector2 point) const {
   std::vector<PointerHit> hits;
-  for (const Ptr<HitTester>& tester : std::vector(_testers)) tester->FindAt(point, hits);
+  const std::vector<Canvas*> canvases = Canvases::Current().Shown();
+  for (size_t i = canvases.size(); i-- > 0;) {
+    const Ref<Camera> camera = canvases[i]->Camera();
+    const auto local = ScreenToLocal(canvases[i]->Transform(), point, camera.Get());
+    if (!local) continue;
+    Canvases::DrawingOf(*canvases[i]).FindAt(*local, [&](Graphic& graphic) {
+      hits.push_back({Ref<SceneObject>(&graphic.Owner()), camera});
+    });
+  }
   return hits;
-}
-
-bool EventSystem::IsOverInterface(Vector2 point) const {
-  const std::vector<PointerHit> hits = FindAt(point);
-  return std::any_of(hits.begin(), hits.end(), [](const PointerHit& hit) { return hit.isInterface; });
 }
 
 float EventSystem::DragThreshold() const { return Device::Current().screen.dpi * kDragInches; }

@@ -9,18 +9,10 @@ namespace engine {
 
 struct Pointer;
 
-// Something that lies under a point of the screen.
+// A graphic that lies under a point of the screen.
 struct PointerHit {
   Ref<SceneObject> object;
   Ref<Camera> camera;  // with which it is seen; none on an overlay
-  bool isInterface = false;
-};
-
-// Finds what lies under points of the screen. What takes no pointers is left out.
-class HitTester : public Shared {
- public:
-  // Adds what it finds, the topmost first.
-  virtual void FindAt(Vector2 point, std::vector<PointerHit>& hits) = 0;
 };
 
 // Turns what pointers do into events of objects, in the input stage of each frame.
@@ -29,13 +21,8 @@ class EventSystem {
   static EventSystem& Current();
   EventSystem();
 
-  // What a tester finds lies over all that later ones find. That of the interface is always the first.
-  void AddTester(Ptr<HitTester> tester) { _testers.push_back(std::move(tester)); }
-  void RemoveTester(const Ptr<HitTester>& tester) { std::erase(_testers, tester); }
-
-  // Everything under a point, the topmost first.
+  // The graphics under a point that take pointers, the topmost first.
   std::vector<PointerHit> FindAt(Vector2 point) const;
-  bool IsOverInterface(Vector2 point) const;
 
   // How far a pointer moves before it drags, in pixels of this screen.
   float DragThreshold() const;
@@ -56,7 +43,6 @@ class EventSystem {
   void End(Press& press, bool cancelled);
   void TurnWheel();
 
-  std::vector<Ptr<HitTester>> _testers;
   std::vector<std::unique_ptr<Press>> _presses;
 };
 

@@ -199,23 +199,6 @@ TEST_F(EventSystemTest, HandlersCanBeAddedAndEventsHandedOn) {
   EXPECT_TRUE(screen.log.empty());
 }
 
-TEST_F(EventSystemTest, OtherTestersComeAfterTheInterface) {
-  class Ground : public HitTester {
-   public:
-    void FindAt(Vector2, std::vector<PointerHit>& hits) override { hits.push_back({object, {}, false}); }
-    Ref<SceneObject> object;
-  };
-  auto ground = New<Ground>();
-  Knob& stone = SceneObject::Create("stone")->Add<Knob>();
-  ground->object = &stone.Owner();
-  EventSystem::Current().AddTester(ground);
-  screen.Tap(kOnKnob);
-  screen.Tap({900, 900});
-  EXPECT_EQ(Taken(), (Calls{"knob down", "knob up", "knob click", "stone down", "stone up", "stone click"}));
-  EXPECT_TRUE(EventSystem::Current().IsOverInterface(kOnKnob));
-  EXPECT_FALSE(EventSystem::Current().IsOverInterface({900, 900}));
-}
-
 TEST_F(EventSystemTest, ReplaysFindElementsAndTexts) {
   const ScreenReader& reader = ScreenReader::Current();
   EXPECT_EQ(reader.findElement("knob"), kOnKnob);
