@@ -37,17 +37,17 @@ size_t EntityControllers::Count() const {
 void EntityCatalog::Add(EntityView& view) {
   _views.Add(view);
   _controllers.Add(view.Controller());
-  _controllersByGroup[static_cast<size_t>(view.Model().Group())].Add(view.Controller());
+  _controllersByGroup[view.Model().Group()].Add(view.Controller());
 }
 
 void EntityCatalog::Remove(EntityView& view) {
   _views.Remove(view);
   _controllers.Remove(view.Controller());
-  _controllersByGroup[static_cast<size_t>(view.Model().Group())].Remove(view.Controller());
+  _controllersByGroup[view.Model().Group()].Remove(view.Controller());
 }
 
 EntityControllers EntityCatalog::GetControllers(Request request) const {
-  const auto& list = request.group ? _controllersByGroup.at(static_cast<size_t>(*request.group)) : _controllers;
+  const auto& list = request.group ? _controllersByGroup[*request.group] : _controllers;
   return {list, std::move(request)};
 }
 

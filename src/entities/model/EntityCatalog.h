@@ -1,8 +1,8 @@
 #pragma once
 
-#include <array>
 #include <optional>
 
+#include "core/values/EnumArray.h"
 #include "entities/model/EntityController.h"
 #include "entities/model/EntityList.h"
 
@@ -84,7 +84,7 @@ class EntityCatalog : public engine::Shared {
  private:
   EntityList<EntityView> _views;
   EntityList<EntityController> _controllers;
-  std::array<EntityList<EntityController>, 15> _controllersByGroup;
+  EnumArray<EntityList<EntityController>, EEntityGroup> _controllersByGroup;
   std::vector<engine::Ptr<engine::Shared>> _retired;
 };
 
