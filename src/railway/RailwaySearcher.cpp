@@ -14,11 +14,6 @@ namespace {
 
 constexpr int kChords = 10;
 
-Vector3 UnitOrZero(Vector3 direction) {
-  const float length = direction.Length();
-  return length > 1e-5f ? direction / length : Vector3();
-}
-
 }  // namespace
 
 RailwayPointReference::RailwayPointReference(engine::Ptr<const RailwaysCache> cache, int segment,
@@ -31,12 +26,12 @@ Vector3 RailwayPointReference::EvaluatePosition() const {
 
 Vector3 RailwayPointReference::EvaluateTangent() const {
   if (!IsValid()) return engine::kForward;
-  return UnitOrZero(Segment().localToWorldMatrix.Direction(Segment().spline->Tangent(_place)));
+  return Segment().localToWorldMatrix.Direction(Segment().spline->Tangent(_place)).Normalized();
 }
 
 Vector3 RailwayPointReference::EvaluateUp() const {
   if (!IsValid()) return engine::kUp;
-  return UnitOrZero(Segment().localToWorldMatrix.Direction(Segment().spline->Up(_place)));
+  return Segment().localToWorldMatrix.Direction(Segment().spline->Up(_place)).Normalized();
 }
 
 float RailwayPointReference::EvaluateSlopeAngle() const {

@@ -1,8 +1,7 @@
 #include "entities/targeting/TargetSorts.h"
 
-#include <algorithm>
-
 #include "core/log/ZelLog.h"
+#include "core/values/MathHelper.h"
 #include "engine/base/Random.h"
 #include "engine/types/Describe.h"
 
@@ -44,10 +43,7 @@ void SortedAngleTargetBehaviourSO::Describe(engine::TypeBuilder& type) {
 ETargetOrder SortedAngleTargetBehaviourSO::TargetOrder() const { return CastToCommonOrder(_targetOrder); }
 
 float SortedAngleTargetBehaviourSO::GetScore(EntityController& target, const Request& request) {
-  const engine::Vector3 way = target.TargetPosition() - request.position;
-  const float lengths = std::sqrt(request.direction.SquaredLength() * way.SquaredLength());
-  return lengths < 1e-15f ? 0
-                          : std::acos(std::clamp(Dot(request.direction, way) / lengths, -1.f, 1.f)) * engine::kDegrees;
+  return AngleBetween(request.direction, target.TargetPosition() - request.position);
 }
 
 void SortedDistanceTargetBehaviourSO::Describe(engine::TypeBuilder& type) {

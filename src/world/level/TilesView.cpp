@@ -4,6 +4,7 @@
 
 #include "core/async/TasksExtensions.h"
 #include "core/log/ZelLog.h"
+#include "core/objects/GameObjectExtensions.h"
 #include "engine/base/App.h"
 #include "engine/content/AssetLoader.h"
 #include "engine/content/Content.h"
@@ -37,10 +38,7 @@ void TilesView::ClearLevel() {
   _tiles.clear();
   _maxTileLength = 0;
   _tilesLoading = false;
-  const std::vector<engine::Transform*> children = Transform().Children();
-  std::vector<Ref<engine::SceneObject>> objects;
-  for (const engine::Transform* child : children) objects.emplace_back(&child->Owner());
-  for (const Ref<engine::SceneObject>& object : objects) DestroyNow(object);
+  for (const Ref<engine::SceneObject>& tile : GetChildren(Owner())) DestroyNow(tile);
 }
 
 void TilesView::FillTileDatas() {

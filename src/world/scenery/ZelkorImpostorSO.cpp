@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <limits>
 
+#include "core/values/MathHelper.h"
 #include "engine/picture/Texture.h"
 #include "engine/types/Describe.h"
 
@@ -13,11 +14,6 @@ using engine::Vector3;
 namespace {
 
 constexpr float kBarely = 0.0001f;
-
-float AngleBetween(Vector3 a, Vector3 b) {
-  const float lengths = std::sqrt(Dot(a, a) * Dot(b, b));
-  return lengths < 1e-15f ? 0 : std::acos(std::clamp(Dot(a, b) / lengths, -1.0f, 1.0f)) * engine::kDegrees;
-}
 
 }  // namespace
 
