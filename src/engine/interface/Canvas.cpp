@@ -22,11 +22,6 @@ namespace {
 constexpr int kOrder = -1000;           // canvases know their size before anything on them wakes
 constexpr float kOverlayDepth = 10000;  // how far elements of overlays can turn towards the player and away
 
-Vector2 ScreenSize() {
-  const Screen& screen = Device::Current().screen;
-  return {static_cast<float>(screen.width), static_cast<float>(screen.height)};
-}
-
 // What is drawn later is greater: overlays over all others, then by their cameras.
 using Place = std::tuple<bool, float, std::ptrdiff_t, int, float>;
 Place PlaceOf(const Canvas& canvas) {
@@ -151,7 +146,7 @@ void Canvas::FitToScreen() {
   if (!rect || !Owner().IsActive() || !IsRoot()) return;
   const engine::Camera* camera = _mode == CanvasMode::Camera ? _camera.Get() : nullptr;
   _pixelSize = camera == nullptr
-                   ? ScreenSize()
+                   ? Device::Current().screen.Size()
                    : Vector2{static_cast<float>(camera->PixelWidth()), static_cast<float>(camera->PixelHeight())};
   if (_pixelSize.x <= 0 || _pixelSize.y <= 0) return;
   const auto fitting = [](float size, float reference) { return reference > 0 ? size / reference : 1; };
@@ -253,7 +248,7 @@ class Canvases::Feature : public RenderFeature {
 
   void DrawOverScreen(RenderContext& context) override {
     if (!context.IsDrawn()) return;
-    const Vector2 size = ScreenSize();
+    const Vector2 size = Device::Current().screen.Size();
     const Matrix4 view = Matrix4::Orthographic(0, size.x, 0, size.y, -kOverlayDepth, kOverlayDepth);
     for (Canvas* canvas : _canvases.Sorted()) {
       if (IsOverlay(*canvas)) context.Draw(canvas->_drawing->Update(), view * canvas->Transform().LocalToWorld());

@@ -17,6 +17,7 @@ struct Screen {
   Rect safeArea{0, 0, 1080, 1920};  // where neither a notch nor a rounded corner is
   ScreenOrientation orientation = ScreenOrientation::Portrait;
 
+  Vector2 Size() const noexcept { return {static_cast<float>(width), static_cast<float>(height)}; }
   // Turns it to the longer side, and makes all of it safe.
   void SetSize(int width, int height) noexcept;
   // By the diagonal: phones have up to 6.5 inches.

@@ -41,18 +41,9 @@ void AdvancedSafeAreaContainer::Describe(TypeBuilder& type) {
       .Field("_right", &AdvancedSafeAreaContainer::_right);
 }
 
-namespace {
-
-Vector2 ScreenSize() {
-  const Screen& screen = Device::Current().screen;
-  return {static_cast<float>(screen.width), static_cast<float>(screen.height)};
-}
-
-}  // namespace
-
 Rect AdvancedSafeAreaContainer::GetSafeArea() {
   const Rect& safe = Device::Current().screen.safeArea;
-  const Vector2 screen = ScreenSize();
+  const Vector2 screen = Device::Current().screen.Size();
   const float left = _left ? safe.x : 0, bottom = _bottom ? safe.y : 0;
   return {left, bottom, (_right ? safe.MaxX() : screen.x) - left, (_top ? safe.MaxY() : screen.y) - bottom};
 }
@@ -81,7 +72,7 @@ void ASafeAreaContainer::OnFrame() {
 void ASafeAreaContainer::Fit() { ApplySafeArea(ApplyConform(ApplyMinimumOffset(GetSafeArea()))); }
 
 Rect ASafeAreaContainer::ApplyMinimumOffset(Rect safeArea) const {
-  const Vector2 screen = ScreenSize();
+  const Vector2 screen = Device::Current().screen.Size();
   const float left = std::max(safeArea.x, static_cast<float>(_minimumOffset.left));
   const float bottom = std::max(safeArea.y, static_cast<float>(_minimumOffset.bottom));
   const float right = std::max(screen.x - safeArea.MaxX(), static_cast<float>(_minimumOffset.right));
@@ -90,7 +81,7 @@ Rect ASafeAreaContainer::ApplyMinimumOffset(Rect safeArea) const {
 }
 
 Rect ASafeAreaContainer::ApplyConform(Rect safeArea) const {
-  const Vector2 screen = ScreenSize();
+  const Vector2 screen = Device::Current().screen.Size();
   if (!_conformX) safeArea.x = 0, safeArea.width = screen.x;
   if (!_conformY) safeArea.y = 0, safeArea.height = screen.y;
   return safeArea;
@@ -98,14 +89,14 @@ Rect ASafeAreaContainer::ApplyConform(Rect safeArea) const {
 
 void ASafeAreaContainer::ApplySafeArea(Rect safeArea) {
   _lastSafeArea = safeArea;
-  const Vector2 screen = ScreenSize();
+  const Vector2 screen = Device::Current().screen.Size();
   if (screen.x <= 0 || screen.y <= 0) return;
   rectTransformTarget->SetAnchors({safeArea.x / screen.x, safeArea.y / screen.y},
                                   {safeArea.MaxX() / screen.x, safeArea.MaxY() / screen.y});
 }
 
 Margins ASafeAreaContainer::GetSafeAreaOffset() const {
-  const Vector2 screen = ScreenSize();
+  const Vector2 screen = Device::Current().screen.Size();
   return {.left = static_cast<int>(_lastSafeArea.x),
           .right = static_cast<int>(screen.x - _lastSafeArea.MaxX()),
           .top = static_cast<int>(screen.y - _lastSafeArea.MaxY()),
