@@ -1,8 +1,6 @@
 #include "engine/interface/Control.h"
 
 #include "engine/interface/CanvasGroup.h"
-#include "engine/interface/Image.h"
-#include "engine/picture/Sprite.h"
 #include "engine/types/Describe.h"
 
 namespace engine {
@@ -12,9 +10,7 @@ void ControlLook::Describe(TypeBuilder& type) {
       .Field("transition", &ControlLook::transition)
       .Field("pressedColor", &ControlLook::pressedColor)
       .Field("disabledColor", &ControlLook::disabledColor)
-      .Field("fadeDuration", &ControlLook::fadeDuration)
-      .Field("pressedSprite", &ControlLook::pressedSprite)
-      .Field("disabledSprite", &ControlLook::disabledSprite);
+      .Field("fadeDuration", &ControlLook::fadeDuration);
 }
 
 void Control::Describe(TypeBuilder& type) {
@@ -42,11 +38,6 @@ bool Control::CanInteract() const {
 
 Ref<Graphic> Control::TargetGraphic() const { return _targetGraphic ? _targetGraphic : Get<Graphic>(); }
 
-void Control::SetLook(const ControlLook& look) {
-  _look = look;
-  ShowState(false);
-}
-
 void Control::OnPointerDown(PointerEvent&) {
   _pressed = true;
   UpdateLook();
@@ -64,24 +55,13 @@ void Control::ShowState(bool fading) {
                                                             : State::Normal);
   if (fading && _shown == before) return;
   const Ref<Graphic> target = TargetGraphic();
-  if (!target) return;
+  if (!target || _look.transition == ControlTransition::None) return;
   _fade.Kill();
-  if (_look.transition == ControlTransition::Color) {
-    const Color color = _shown == State::Disabled  ? _look.disabledColor
-                        : _shown == State::Pressed ? _look.pressedColor
-                                                   : kWhite;
-    if (!fading || _look.fadeDuration <= 0 || !IsActiveAndEnabled()) return target->SetTint(color);
-    _fade = TweenTo<&Graphic::Tint, &Graphic::SetTint>(*target, color, _look.fadeDuration).SetUnscaled();
-  } else if (_look.transition == ControlTransition::Sprite) {
-    auto* image = dynamic_cast<Image*>(target.Get());
-    if (image == nullptr) return;
-    if (image->Sprite() != _shownSprite) _usualSprite = image->Sprite();  // others may have changed it
-    const Ptr<Sprite>& own = _shown == State::Disabled  ? _look.disabledSprite
-                             : _shown == State::Pressed ? _look.pressedSprite
-                                                        : _usualSprite;
-    _shownSprite = own ? own : _usualSprite;
-    image->SetSprite(_shownSprite);
-  }
+  const Color color = _shown == State::Disabled  ? _look.disabledColor
+                      : _shown == State::Pressed ? _look.pressedColor
+                                                 : kWhite;
+  if (!fading || _look.fadeDuration <= 0 || !IsActiveAndEnabled()) return target->SetTint(color);
+  _fade = TweenTo<&Graphic::Tint, &Graphic::SetTint>(*target, color, _look.fadeDuration).SetUnscaled();
 }
 
 }  // namespace engine

@@ -6,19 +6,16 @@
 
 namespace engine {
 
-class Sprite;
-
 // How a control shows that it's pressed or can't be used.
-ENGINE_ENUM(ControlTransition, None, Color, Sprite);
+ENGINE_ENUM(ControlTransition, None, Color);
 
-// Colours are multiplied with the graphic's own. A missing sprite leaves the usual one.
+// Colours are multiplied with the graphic's own.
 struct ControlLook {
   static void Describe(TypeBuilder& type);
 
   ControlTransition transition = ControlTransition::Color;
   Color pressedColor{0.8f, 0.8f, 0.8f, 1}, disabledColor{0.75f, 0.75f, 0.75f, 0.6f};
   float fadeDuration = 0.08f;
-  Ptr<Sprite> pressedSprite, disabledSprite;
 };
 
 // Base of what players operate.
@@ -34,7 +31,6 @@ class Control : public Component, public IPointerDownHandler, public IPointerUpH
   // What shows its state; the graphic of the same object when none is set.
   Ref<Graphic> TargetGraphic() const;
   const ControlLook& Look() const noexcept { return _look; }
-  void SetLook(const ControlLook& look);
   // Shows the present state. Called when something that it rests on has changed.
   void UpdateLook() { ShowState(true); }
 
@@ -54,7 +50,6 @@ class Control : public Component, public IPointerDownHandler, public IPointerUpH
   ControlLook _look;
   bool _pressed = false;
   State _shown = State::Normal;
-  Ptr<Sprite> _usualSprite, _shownSprite;
   Tween _fade;
 };
 

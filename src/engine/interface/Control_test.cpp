@@ -11,8 +11,6 @@
 #include "engine/interface/Testing.h"
 #include "engine/interface/TextField.h"
 #include "engine/interface/Toggle.h"
-#include "engine/picture/Sprite.h"
-#include "engine/picture/Texture.h"
 
 namespace engine {
 namespace {
@@ -52,26 +50,6 @@ TEST_F(ControlTest, ButtonsShowWhetherTheyReact) {
   EXPECT_TRUE(button.CanInteract());
   button.SetInteractable(false);
   EXPECT_FALSE(button.CanInteract());
-}
-
-TEST_F(ControlTest, SpritesShowTheStateAndComeBack) {
-  const auto sprite = [] { return New<Sprite>(New<Texture>(1, 1)); };
-  const Ptr<Sprite> usual = sprite(), other = sprite();
-  Button& button = Add<Button>({0, 0, 100, 100});
-  Image& image = *button.Get<Image>();
-  image.SetSprite(usual);
-  const ControlLook look{
-      .transition = ControlTransition::Sprite, .pressedSprite = sprite(), .disabledSprite = sprite()};
-  button.SetLook(look);
-  screen.Press({50, 50});
-  EXPECT_EQ(image.Sprite(), look.pressedSprite);
-  screen.Release({50, 50});
-  EXPECT_EQ(image.Sprite(), usual);
-  button.SetInteractable(false);
-  EXPECT_EQ(image.Sprite(), look.disabledSprite);
-  image.SetSprite(other);
-  button.SetInteractable(true);
-  EXPECT_EQ(image.Sprite(), other);
 }
 
 TEST_F(ControlTest, TogglesTellOfEachChange) {

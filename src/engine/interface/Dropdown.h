@@ -7,6 +7,7 @@ namespace engine {
 
 class Image;
 class Label;
+class Sprite;
 
 struct DropdownOption {
   static void Describe(TypeBuilder& type);
