@@ -29,9 +29,7 @@ void ScrollView::Describe(TypeBuilder& type) {
       .Field("viewport", &ScrollView::_viewport)
       .Field("horizontal", &ScrollView::_horizontal)
       .Field("vertical", &ScrollView::_vertical)
-      .Field("movement", &ScrollView::_movement)
       .Field("elasticity", &ScrollView::_elasticity)
-      .Field("inertia", &ScrollView::_inertia)
       .Field("decelerationRate", &ScrollView::_decelerationRate)
       .Field("wheelStep", &ScrollView::_wheelStep)
       .Field("onValueChanged", &ScrollView::onValueChanged);
@@ -63,7 +61,6 @@ ScrollView::Places ScrollView::Look() const {
 
 Vector2 ScrollView::Excess(const Places& places, Vector2 change) const {
   Vector2 excess;
-  if (_movement == ScrollMovement::Unrestricted) return excess;
   const Vector2 low = places.view.Min() - places.content.Min() - change;
   const Vector2 high = places.view.Max() - places.content.Max() - change;
   for (const Axis axis : kAxes) {
@@ -137,11 +134,9 @@ void ScrollView::OnDrag(PointerEvent& event) {
   Vector2 position = _dragStartPosition + *point - _dragStartPoint;
   const Vector2 excess = Excess(places, position - places.position);
   position += excess;
-  if (_movement == ScrollMovement::Elastic) {
-    for (const Axis axis : kAxes) {
-      const float beyond = Along(excess, axis), length = Along(places.view.Size(), axis);
-      if (beyond != 0 && length > 0) Along(position, axis) -= Yielding(beyond, length);
-    }
+  for (const Axis axis : kAxes) {
+    const float beyond = Along(excess, axis), length = Along(places.view.Size(), axis);
+    if (beyond != 0 && length > 0) Along(position, axis) -= Yielding(beyond, length);
   }
   MoveContent(position);
 }
@@ -172,7 +167,7 @@ void ScrollView::OnLateFrame() {
   const float seconds = Time().unscaledDelta;
   Places places = Look();
   if (IsDragged()) {
-    if (_inertia && seconds > 0) {
+    if (seconds > 0) {
       const Vector2 moved = (places.position - _last.position) / seconds;
       _velocity = Lerp(_velocity, moved, seconds * 10) * Vector2{_horizontal ? 1.0f : 0.0f, _vertical ? 1.0f : 0.0f};
     }
@@ -194,10 +189,10 @@ void ScrollView::Glide(const Places& places, float seconds) {
     float& at = Along(position, axis);
     float& speed = Along(_velocity, axis);
     const float beyond = Along(excess, axis);
-    if (beyond != 0 && _movement == ScrollMovement::Elastic) {
+    if (beyond != 0) {
       at = SmoothDamp(at, at + beyond, speed, _elasticity, seconds);
     } else {
-      speed = _inertia ? speed * std::pow(_decelerationRate, seconds) : 0;
+      speed *= std::pow(_decelerationRate, seconds);
       at += speed * seconds;
     }
     if (std::abs(speed) < kAtRest) {
@@ -205,7 +200,6 @@ void ScrollView::Glide(const Places& places, float seconds) {
       if (std::abs(beyond) < 1) at = Along(places.position, axis) + beyond;
     }
   }
-  if (_movement == ScrollMovement::Clamped) position += Excess(places, position - places.position);
   MoveContent(position);
 }
 

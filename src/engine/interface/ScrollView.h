@@ -8,10 +8,8 @@
 
 namespace engine {
 
-// Where the content can be moved: anywhere, beyond its ends with more and more resistance, or not beyond them.
-ENGINE_ENUM(ScrollMovement, Unrestricted, Elastic, Clamped);
-
-// Moves a content that is larger than the viewport in which it's seen. Let go in motion, it glides on.
+// Moves a content that is larger than the viewport in which it's seen. Beyond its ends it resists more and more, and
+// springs back. Let go in motion, it glides on.
 class ScrollView : public Component,
                    public IPrepareDragHandler,
                    public IBeginDragHandler,
@@ -30,7 +28,6 @@ class ScrollView : public Component,
   void SetHorizontal(bool on) { Allow(Axis::Horizontal, _horizontal, on); }
   bool IsVertical() const noexcept { return _vertical; }
   void SetVertical(bool on) { Allow(Axis::Vertical, _vertical, on); }
-  void SetMovement(ScrollMovement movement) { _movement = movement; }
 
   // Units a second. It fades away after the content was let go.
   Vector2 Velocity() const noexcept { return _velocity; }
@@ -73,9 +70,7 @@ class ScrollView : public Component,
 
   Ref<engine::RectTransform> _content, _viewport;
   bool _horizontal = true, _vertical = true;
-  ScrollMovement _movement = ScrollMovement::Elastic;
-  float _elasticity = 0.1f;  // seconds in which it springs back
-  bool _inertia = true;
+  float _elasticity = 0.1f;          // seconds in which it springs back
   float _decelerationRate = 0.135f;  // what is left of the velocity after a second
   float _wheelStep = 240;
   Vector2 _velocity;

@@ -77,19 +77,13 @@ TEST_F(ScrollViewTest, GlidesOnAfterADrag) {
 }
 
 TEST_F(ScrollViewTest, ComesBackFromBeyondItsEnds) {
-  const auto pull = [&] {
-    screen.Press({200, 300});
-    screen.Move({200, 200});
-    screen.Move({200, 0});
-  };
-  pull();
+  screen.Press({200, 300});
+  screen.Move({200, 200});
+  screen.Move({200, 0});
   EXPECT_LT(Y(), -20);
   EXPECT_GT(Y(), -200);  // it resists
   screen.Release({200, 0});
   screen.Seconds(2);
-  EXPECT_NEAR(Y(), 0, 0.01f);
-  view.SetMovement(ScrollMovement::Clamped);
-  pull();
   EXPECT_NEAR(Y(), 0, 0.01f);
 }
 
