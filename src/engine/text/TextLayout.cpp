@@ -55,14 +55,10 @@ void TextStyle::Describe(TypeBuilder& type) {
       .Field("font", &TextStyle::font)
       .Field("size", &TextStyle::size)
       .Field("color", &TextStyle::color)
-      .Field("bold", &TextStyle::bold)
-      .Field("italic", &TextStyle::italic)
-      .Field("underline", &TextStyle::underline)
       .Field("richText", &TextStyle::richText)
       .Field("horizontal", &TextStyle::horizontal)
       .Field("vertical", &TextStyle::vertical)
       .Field("lineSpacing", &TextStyle::lineSpacing)
-      .Field("characterSpacing", &TextStyle::characterSpacing)
       .Field("wrapping", &TextStyle::wrapping)
       .Field("overflow", &TextStyle::overflow)
       .Field("bestFit", &TextStyle::bestFit)
@@ -73,8 +69,8 @@ void TextStyle::Describe(TypeBuilder& type) {
 
 void TextLayout::Set(std::string_view text, const TextStyle& style) {
   Ptr<Font> font = style.font != nullptr ? style.font : Font::Default();
-  const bool same = _shaped && text == _text && style.richText == _style.richText && style.bold == _style.bold &&
-                    style.sprites == _style.sprites && font == _style.font;
+  const bool same = _shaped && text == _text && style.richText == _style.richText && style.sprites == _style.sprites &&
+                    font == _style.font;
   _style = style;
   _style.font = std::move(font);
   if (same) return;
@@ -116,7 +112,7 @@ void TextLayout::Shape() {
       continue;
     }
     // A run has one face and one script; signs and blanks belong to any script.
-    const bool bold = _style.bold || spanAt(begin).bold;
+    const bool bold = spanAt(begin).bold;
     FontFace& face = _style.font->FaceOf(characters[begin], bold);
     hb_script_t script = HB_SCRIPT_COMMON;
     const auto joins = [&](size_t i) {
@@ -127,7 +123,7 @@ void TextLayout::Shape() {
       return true;
     };
     joins(begin);
-    while (end < characters.size() && !isSpecial(end) && (_style.bold || spanAt(end).bold) == bold &&
+    while (end < characters.size() && !isSpecial(end) && spanAt(end).bold == bold &&
            (BelongsToLetterBefore(unicode, characters[end]) ||
             (&_style.font->FaceOf(characters[end], bold) == &face && joins(end)))) {
       ++end;
@@ -183,8 +179,7 @@ float TextLayout::SizeOf(const Glyph& glyph, float fontSize) const {
 }
 
 float TextLayout::AdvanceOf(const Glyph& glyph, float fontSize) const {
-  const float spacing = glyph.after != Glyph::Break::Never ? _style.characterSpacing : 0;
-  return (glyph.advance + spacing) * SizeOf(glyph, fontSize);
+  return glyph.advance * SizeOf(glyph, fontSize);
 }
 
 void TextLayout::AddLine(Block& block, size_t begin, size_t end, float width, float fontSize) const {
@@ -281,7 +276,7 @@ void TextLayout::Shorten(Vector2 room) {
     _block.size.y = lines.back().baseline + lines.back().descent;
     lines.back().ellipsis = true;
   }
-  FontFace& face = _style.font->FaceOf(kEllipsis, _style.bold);
+  FontFace& face = _style.font->FaceOf(kEllipsis, false);
   const float dots = face.AdvanceOf(face.GlyphOf(kEllipsis));
   for (Line& line : lines) {
     line.ellipsis = line.ellipsis || line.width > room.x * 1.0001f + 0.01f;
@@ -335,10 +330,9 @@ class TextLayout::Painter {
       const float size = _layout.SizeOf(glyph, _layout._fontSize);
       const Color color = ColorOf(span);
       if (_link != span.link) EndLink(span.link);
-      const bool underlined = style.underline || span.underline;
-      if (_bar.size != (underlined ? size : 0) || !(_bar.color == color)) {
+      if (_bar.size != (span.underline ? size : 0) || !(_bar.color == color)) {
         EndBar();
-        _bar = {_x, underlined ? size : 0, color, glyph.character};
+        _bar = {_x, span.underline ? size : 0, color, glyph.character};
       }
       if (glyph.kind == Glyph::Kind::Sprite) {
         AddSprite(glyph, span, size);
@@ -368,7 +362,7 @@ class TextLayout::Painter {
   void AddEllipsis(const Glyph& like) {
     const RichText::Span& span = _layout._rich.spans[like.span];
     const float size = _layout.SizeOf(like, _layout._fontSize);
-    FontFace& face = _layout._style.font->FaceOf(kEllipsis, _layout._style.bold);
+    FontFace& face = _layout._style.font->FaceOf(kEllipsis, false);
     const uint32_t id = face.GlyphOf(kEllipsis);
     AddGlyph(face, id, {}, like, size, ColorOf(span));
     _x += face.AdvanceOf(id) * size;
@@ -377,8 +371,8 @@ class TextLayout::Painter {
   void AddGlyph(FontFace& face, uint32_t id, Vector2 offset, const Glyph& glyph, float size, Color color) {
     const GlyphAtlas::Place& place = _atlas.Find(face, id);
     if (place.page < 0) return;
-    const bool italic = _layout._style.italic || _layout._rich.spans[glyph.span].italic;
-    AddQuad(place, {_x, _line->baseline}, offset, size, 0, italic ? kSlant : 0, color, glyph.character);
+    const float slant = _layout._rich.spans[glyph.span].italic ? kSlant : 0;
+    AddQuad(place, {_x, _line->baseline}, offset, size, 0, slant, color, glyph.character);
   }
 
   void AddQuad(const GlyphAtlas::Place& place, Vector2 origin, Vector2 offset, float size, float width, float slant,

@@ -24,15 +24,13 @@ struct TextStyle {
   Ptr<Font> font;  // the default one when absent
   float size = 36;
   Color color = kWhite;  // color tags replace it, but for its alpha, which fades them too
-  bool bold = false, italic = false, underline = false;
   bool richText = true;  // reads tags
   const TextSprites* sprites =
       nullptr;  // not in data; must live as long as the text; without it every picture is a square
 
   HorizontalAlignment horizontal = HorizontalAlignment::Left;
   VerticalAlignment vertical = VerticalAlignment::Top;
-  float lineSpacing = 1;       // times the font's own
-  float characterSpacing = 0;  // additional, in parts of the font size
+  float lineSpacing = 1;  // times the font's own
   bool wrapping = true;
   TextOverflow overflow = TextOverflow::Overflow;
 

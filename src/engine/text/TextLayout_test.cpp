@@ -55,7 +55,6 @@ TEST_F(TextLayoutTest, LinesEndWhereTheLanguageAllows) {
 }
 
 TEST_F(TextLayoutTest, PreferredSizeIsEnough) {
-  style.characterSpacing = 0.05f;
   for (const char* text : {"Two words", "<size=150%>Поезд</size> идёт", "日本 <sprite=coin> 5"}) {
     layout.Set(text, style);
     const Vector2 size = layout.PreferredSize();

@@ -154,8 +154,8 @@ TEST_F(TextPictureTest, TextsOfSeveralScriptsFillTheirAreas) {
     bool decorated = false;
   };
   const Piece pieces[] = {
-      {"Wagon & Sons 42", {20, 860, 960, 120}, 90, true},
-      {"Поезд Τρένο 列車字", {20, 720, 960, 130}, 90, true},
+      {"<b>Wagon & Sons 42</b>", {20, 860, 960, 120}, 90, true},
+      {"<b>Поезд Τρένο 列車字</b>", {20, 720, 960, 130}, 90, true},
       {"Rich <b>bold</b>, <i>italic</i>, <u>underlined</u> and <color=#FF8040>coloured <size=150%>large</size> "
        "text</color> with a <sprite name=\"coin\" tint=\"1\"/> and <u><color=lime>a link with a longer "
        "text</color></u>; "
@@ -175,7 +175,6 @@ TEST_F(TextPictureTest, TextsOfSeveralScriptsFillTheirAreas) {
   style.overflow = TextOverflow::Ellipsis;
   for (const Piece& piece : pieces) {
     style.size = piece.size;
-    style.bold = piece.decorated;
     style.color = piece.decorated ? Color{1, 0.85f, 0.2f, 1} : kWhite;
     material = piece.decorated ? decorated : plain;
     const Canvas before = canvas;
