@@ -6,6 +6,7 @@
 #include "engine/picture/BuiltPictures.h"
 #include "engine/picture/Drawing.h"
 #include "engine/picture/Material.h"
+#include "engine/picture/RenderSettings.h"
 #include "engine/picture/Rendering.h"
 #include "engine/picture/Sprite.h"
 #include "engine/picture/Texture.h"
@@ -70,6 +71,7 @@ TEST_F(AuthoredTest, MeshesArePutTogetherFromSolids) {
 // Draws a whole authored scene, into authored_scene.png for people to look at.
 TEST_F(AuthoredTest, ASceneIsSeenAndMoves) {
   EXPECT_TRUE(Content::Current().Validate().empty());
+  RenderSettings::Current() = {.fogColor{0.87f, 0.85f, 0.78f, 1}, .fogStartDistance = 30, .fogEndDistance = 90};
   const Ref<SceneObject> journey = Content::Current().Load<Template>("Journey")->Instantiate();
   Transform& row = *journey->Transform().Find("Row");
   const auto draw = [&] {

@@ -25,16 +25,20 @@ namespace {
 Vector4 ToVector(Color color) { return {color.r, color.g, color.b, color.a}; }
 Vector4 ToVector(Vector3 v) { return {v.x, v.y, v.z, 0}; }
 
+constexpr Color kSky{0.36f, 0.60f, 0.86f, 1};
+constexpr Color kLightFromAbove{0.69f, 0.72f, 0.92f, 1}, kLightFromSides{0.89f, 0.80f, 0.82f, 1},
+    kLightFromBelow{0.54f, 0.44f, 0.44f, 1};
+
 void SetSurroundings(const Light* light) {
   const RenderSettings& settings = RenderSettings::Current();
   ShaderGlobals& globals = ShaderGlobals::Current();
   globals.SetVector("_FogColor", ToVector(settings.fogColor));
   const float depth = std::max(settings.fogEndDistance - settings.fogStartDistance, 1e-3f);
   globals.SetVector("_FogRange", {settings.fogStartDistance, 1 / depth, 0, 0});
-  globals.SetVector("_SkyColor", ToVector(settings.skyColor));
-  globals.SetVector("_AmbientSky", Linear(settings.ambientSky, settings.ambientIntensity));
-  globals.SetVector("_AmbientSide", Linear(settings.ambientSide, settings.ambientIntensity));
-  globals.SetVector("_AmbientGround", Linear(settings.ambientGround, settings.ambientIntensity));
+  globals.SetVector("_SkyColor", ToVector(kSky));
+  globals.SetVector("_AmbientSky", Linear(kLightFromAbove, 1));
+  globals.SetVector("_AmbientSide", Linear(kLightFromSides, 1));
+  globals.SetVector("_AmbientGround", Linear(kLightFromBelow, 1));
   globals.SetVector("_LightColor", light != nullptr ? Linear(light->Color(), light->Intensity()) : Vector4{});
   globals.SetVector("_LightDirection", ToVector(light != nullptr ? -light->Transform().Forward() : kUp));
 }

@@ -6,7 +6,6 @@
 #include "engine/picture/Light.h"
 #include "engine/picture/LodGroup.h"
 #include "engine/picture/SpriteRenderer.h"
-#include "engine/picture/Surroundings.h"
 #include "engine/picture/Texture.h"
 
 namespace engine {
@@ -14,7 +13,7 @@ namespace engine {
 void RegisterPictureTypes() {
   TypeRegistry::Current()
       .Add<Texture, Sprite, Mesh, AuthoredMesh, Material, AuthoredMaterial, Camera, Light, MeshRenderer, LodGroup,
-           SpriteRenderer, Surroundings>();
+           SpriteRenderer>();
   Content& content = Content::Current();
   content.AddKind(".mesh.json", TypeInfoOf<AuthoredMesh>());
   content.AddKind(".material.json", TypeInfoOf<AuthoredMaterial>());
