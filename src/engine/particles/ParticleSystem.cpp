@@ -14,10 +14,7 @@ namespace engine {
 Particles& Particles::Current() { return App::Current().Static<Particles>(); }
 
 void ParticleBurst::Describe(TypeBuilder& type) {
-  type.Class<ParticleBurst>()
-      .Field("time", &ParticleBurst::time)
-      .Field("count", &ParticleBurst::count)
-      .Field("every", &ParticleBurst::every);
+  type.Class<ParticleBurst>().Field("time", &ParticleBurst::time).Field("count", &ParticleBurst::count);
 }
 
 void ParticleSystem::Describe(TypeBuilder& type) {
@@ -140,7 +137,7 @@ void ParticleSystem::Begin() {
   _isPlaying = true;
   _time = 0;
   _owed = 1;  // the first comes at once
-  _burstsDone.assign(bursts.size(), 0);
+  _burstsDone.assign(bursts.size(), false);
   _lastPosition = Transform().Position();
   StartMoving();
 }
@@ -206,13 +203,11 @@ void ParticleSystem::EmitFor(float seconds) {
   bool waits = each > 0 || rate > 0;
   for (size_t i = 0; i < std::min(bursts.size(), _burstsDone.size()); ++i) {
     const ParticleBurst& burst = bursts[i];
-    int& done = _burstsDone[i];
-    for (; done == 0 || burst.every > 0; ++done) {
-      const float at = burst.time + static_cast<float>(done) * std::max(burst.every, 0.001f);
-      if (!(at <= _time) || (duration > 0 && at > duration)) break;
+    if (!_burstsDone[i] && burst.time <= _time && !(duration > 0 && burst.time > duration)) {
       Emit(static_cast<int>(std::lround(Particles::Current().random.Range(burst.count.min, burst.count.max))), 0, {});
+      _burstsDone[i] = true;
     }
-    waits = waits || done == 0 || burst.every > 0;
+    waits = waits || !_burstsDone[i];
   }
   if (duration > 0 ? ends : !waits) _isPlaying = false;
 }

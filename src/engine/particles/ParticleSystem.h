@@ -25,7 +25,6 @@ struct ParticleBurst {
   static void Describe(TypeBuilder& type);
   float time = 0;  // seconds after the start
   NumberRange count = 10;
-  float every = 0;  // seconds until it comes again; 0 for once
 };
 
 // Sends out particles: smoke, sparks, steam. Systems on objects below belong to it: they play, pause, stop and end
@@ -128,7 +127,7 @@ class ParticleSystem : public Component, private MotionPart, private Visual {
   void Draw(View& view) const override;
 
   std::vector<Particle> _particles;
-  std::vector<int> _burstsDone;
+  std::vector<bool> _burstsDone;
   Course _course;
   Ptr<Material> _ownMaterial;
   bool _isPlaying = false, _isPaused = false;
