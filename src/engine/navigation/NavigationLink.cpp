@@ -12,19 +12,13 @@ void NavigationLink::Describe(TypeBuilder& type) {
       .Field("agentType", &NavigationLink::_agentType)
       .Field("startPoint", &NavigationLink::_startPoint)
       .Field("endPoint", &NavigationLink::_endPoint)
-      .Field("startTransform", &NavigationLink::_startTransform)
-      .Field("endTransform", &NavigationLink::_endTransform)
       .Field("width", &NavigationLink::_width)
       .Field("bothWays", &NavigationLink::_bothWays)
       .Field("area", &NavigationLink::_area);
 }
 
-Vector3 NavigationLink::Start() const {
-  return _startTransform ? _startTransform->Position() : Transform().TransformPoint(_startPoint);
-}
-Vector3 NavigationLink::End() const {
-  return _endTransform ? _endTransform->Position() : Transform().TransformPoint(_endPoint);
-}
+Vector3 NavigationLink::Start() const { return Transform().TransformPoint(_startPoint); }
+Vector3 NavigationLink::End() const { return Transform().TransformPoint(_endPoint); }
 
 void NavigationLink::OnEnable() {
   NavigationWorld::Current().links.push_back(this);

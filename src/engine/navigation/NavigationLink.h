@@ -32,7 +32,6 @@ class NavigationLink : public Component {
  private:
   int _agentType = -1;
   Vector3 _startPoint{0, 0, -2.5f}, _endPoint{0, 0, 2.5f};
-  Ref<engine::Transform> _startTransform, _endTransform;  // an end with one is there, and its point doesn't count
   float _width = 0;
   bool _bothWays = true;
   int _area = 0;

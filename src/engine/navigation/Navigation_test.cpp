@@ -501,8 +501,7 @@ TEST_F(NavigationTest, LevelsAreAuthored) {
        "settings": {"agentRadius": 0.4, "maxSlope": 50}}], "children": [
       {"name": "Ground", "components": [{"type": "engine.BoxCollider", "size": [20, 1, 20]},
                                         {"type": "engine.NavigationModifier", "area": 4}]},
-      {"name": "End", "id": "end", "transform": {"position": [0, 0, 20]}},
-      {"name": "Link", "components": [{"type": "engine.NavigationLink", "endTransform": "#end", "width": 3}]},
+      {"name": "Link", "components": [{"type": "engine.NavigationLink", "endPoint": [0, 0, 20], "width": 3}]},
       {"name": "Walker", "components": [{"type": "engine.NavigationAgent", "agentType": 2, "speed": 5}]}]})";
   Content::Current().Mount(folder);
   for (const ContentProblem& problem : Content::Current().Validate()) ADD_FAILURE() << problem.Text();
