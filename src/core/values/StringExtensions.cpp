@@ -4,7 +4,7 @@
 
 namespace vantor {
 
-constexpr std::string_view kDigits = "0123456789", kBlanks = " \t\r\n\v\f";
+constexpr std::string_view kDigits = "0123456789";
 
 std::string Joined(const std::vector<std::string>& texts, std::string_view separator) {
   std::string joined;
@@ -13,11 +13,6 @@ std::string Joined(const std::vector<std::string>& texts, std::string_view separ
     joined += text;
   }
   return joined;
-}
-
-std::string_view Trimmed(std::string_view text) {
-  text.remove_prefix(std::min(text.find_first_not_of(kBlanks), text.size()));
-  return text.substr(0, text.find_last_not_of(kBlanks) + 1);
 }
 
 bool IsWholeNumber(std::string_view text) {

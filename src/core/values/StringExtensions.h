@@ -6,6 +6,7 @@
 
 #include "engine/base/Error.h"
 #include "engine/base/NumberText.h"
+#include "engine/base/Utf8.h"
 
 namespace vantor {
 
@@ -21,7 +22,7 @@ bool EqualsIgnoringCase(std::string_view a, std::string_view b);
 
 // --- numbers from texts that people typed; blanks around them don't count ---
 
-std::string_view Trimmed(std::string_view text);
+using engine::Trimmed;
 bool IsWholeNumber(std::string_view text);  // a sign or none, and any number of digits
 bool HasDigits(std::string_view text);
 

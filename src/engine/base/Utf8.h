@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <string>
 #include <string_view>
@@ -10,5 +11,12 @@ namespace engine {
 char32_t NextCharacter(std::string_view text, size_t& at) noexcept;
 // What isn't a character (a surrogate, a number beyond U+10FFFF) is written as U+FFFD.
 void AppendCharacter(std::string& to, char32_t character);
+
+// Without the blanks and line ends around it.
+constexpr std::string_view Trimmed(std::string_view text) {
+  constexpr std::string_view kBlanks = " \t\r\n\v\f";
+  text.remove_prefix(std::min(text.find_first_not_of(kBlanks), text.size()));
+  return text.substr(0, text.find_last_not_of(kBlanks) + 1);
+}
 
 }  // namespace engine

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "engine/base/Utf8.h"
 #include "engine/content/Content.h"
 #include "engine/types/Describe.h"
 #include "engine/types/Json.h"
@@ -94,12 +95,6 @@ constexpr std::pair<std::string_view, AnimatorCondition::Test> kTests[] = {
     {">=", AnimatorCondition::Test::AtLeast}, {"<=", AnimatorCondition::Test::AtMost},
     {"==", AnimatorCondition::Test::Equal},   {"!=", AnimatorCondition::Test::Different},
     {">", AnimatorCondition::Test::Greater},  {"<", AnimatorCondition::Test::Less}};
-
-std::string_view Trimmed(std::string_view text) {
-  while (text.starts_with(' ')) text.remove_prefix(1);
-  while (text.ends_with(' ')) text.remove_suffix(1);
-  return text;
-}
 
 }  // namespace
 

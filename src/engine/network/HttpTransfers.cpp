@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 
+#include "engine/base/Utf8.h"
 #include "engine/system/Application.h"
 
 namespace engine {
@@ -20,11 +21,6 @@ size_t TakeBody(const char* data, size_t, size_t size, void* transfer) {
   to.answer.body.append(data, size);
   to.downloaded = to.answer.body.size();
   return size;
-}
-
-std::string_view Trimmed(std::string_view text) {
-  const size_t first = text.find_first_not_of(" \t\r\n");
-  return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
 }
 
 // Called for each line, also for those of answers that only redirect.

@@ -4,16 +4,11 @@
 #include <cctype>
 #include <charconv>
 
+#include "engine/base/Utf8.h"
+
 namespace engine {
 
 namespace {
-
-std::string_view Trimmed(std::string_view text) {
-  const auto blank = [](char c) { return std::isspace(static_cast<unsigned char>(c)) != 0; };
-  while (!text.empty() && blank(text.front())) text.remove_prefix(1);
-  while (!text.empty() && blank(text.back())) text.remove_suffix(1);
-  return text;
-}
 
 std::optional<int64_t> Number(std::string_view text) {
   int base = 10;
