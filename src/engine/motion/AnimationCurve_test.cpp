@@ -75,10 +75,8 @@ TEST(GradientTest, BlendsColoursAndAlphas) {
   const auto placed = Read<Gradient>(R"([[0.5, "#FF0000"], [1, "#0000FF"]])", problems);
   EXPECT_EQ(placed.Evaluate(0), (Color{1, 0, 0, 1}));
   EXPECT_EQ(placed.Evaluate(0.75f), (Color{0.5f, 0, 0.5f, 1}));
-  const auto fixed = Read<Gradient>(
-      R"({"colors": [[0, "#FF0000"], [0.5, "#0000FF"]], "alphas": [[0, 0.5]], "mode": "Fixed"})", problems);
-  EXPECT_EQ(fixed.Evaluate(0.49f), (Color{1, 0, 0, 0.5f}));
-  EXPECT_EQ(fixed.Evaluate(0.5f), (Color{0, 0, 1, 0.5f}));
+  const auto parted = Read<Gradient>(R"({"colors": [[0, "#FF0000"], [1, "#0000FF"]], "alphas": [[0, 0.5]]})", problems);
+  EXPECT_EQ(parted.Evaluate(0.5f), (Color{0.5f, 0, 0.5f, 0.5f}));
   EXPECT_EQ(Gradient().Evaluate(0.5f), kWhite);
   EXPECT_TRUE(problems.told.empty());
   Read<Gradient>(R"([[0.5, "red"]])", problems);

@@ -14,12 +14,12 @@ void Sort(std::vector<Gradient::Key<T>>& keys) {
 }
 
 template <class T>
-T At(const std::vector<Gradient::Key<T>>& keys, float time, GradientMode mode, T none) {
+T At(const std::vector<Gradient::Key<T>>& keys, float time, T none) {
   if (keys.empty()) return none;
   const auto next =
       std::upper_bound(keys.begin(), keys.end(), time, [](float at, const auto& key) { return at < key.time; });
   if (next == keys.begin()) return next->value;
-  if (next == keys.end() || mode == GradientMode::Fixed) return next[-1].value;
+  if (next == keys.end()) return next[-1].value;
   return Lerp(next[-1].value, next->value, (time - next[-1].time) / (next->time - next[-1].time));
 }
 
@@ -34,15 +34,13 @@ Gradient::Gradient(const std::vector<Color>& colors) {
   }
 }
 
-Gradient::Gradient(std::vector<ColorKey> colors, std::vector<AlphaKey> alphas, GradientMode mode)
-    : _colors(std::move(colors)), _alphas(std::move(alphas)), _mode(mode) {
+Gradient::Gradient(std::vector<ColorKey> colors, std::vector<AlphaKey> alphas)
+    : _colors(std::move(colors)), _alphas(std::move(alphas)) {
   Sort(_colors);
   Sort(_alphas);
 }
 
-Color Gradient::Evaluate(float time) const {
-  return At(_colors, time, _mode, kWhite).WithAlpha(At(_alphas, time, _mode, 1.0f));
-}
+Color Gradient::Evaluate(float time) const { return At(_colors, time, kWhite).WithAlpha(At(_alphas, time, 1.0f)); }
 
 // --- as data ---
 
@@ -87,18 +85,16 @@ bool ValueTypeFor<Gradient>::Read(void* value, const JsonValue& from, ReadContex
   }
   std::vector<Gradient::ColorKey> colors;
   std::vector<Gradient::AlphaKey> alphas;
-  GradientMode mode = GradientMode::Blend;
   if (from.IsArray()) {
     if (!ReadKeys(colors, from, context)) return false;
     for (const Gradient::ColorKey& key : colors) alphas.push_back({key.time, key.value.a});
   } else if (from.IsObject()) {
     if (!ReadKeys(colors, from["colors"], context) || !ReadKeys(alphas, from["alphas"], context)) return false;
-    if (from["mode"].Exists() && !TypeOf<GradientMode>().Read(&mode, from["mode"], context)) return false;
   } else {
     context.Problem(from, "This is no gradient.");
     return false;
   }
-  gradient = Gradient(std::move(colors), std::move(alphas), mode);
+  gradient = Gradient(std::move(colors), std::move(alphas));
   return true;
 }
 
@@ -107,8 +103,6 @@ void ValueTypeFor<Gradient>::Write(const void* value, JsonWriter& to) const {
   to.BeginObject();
   WriteKeys("colors", gradient.Colors(), to);
   WriteKeys("alphas", gradient.Alphas(), to);
-  to.Key("mode");
-  to.Text(EnumText(gradient.Mode()));
   to.EndObject();
 }
 

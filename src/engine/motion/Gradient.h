@@ -6,14 +6,11 @@
 
 namespace engine {
 
-// Blend goes smoothly from key to key; with Fixed each key holds until the next.
-ENGINE_ENUM(GradientMode, Blend, Fixed);
-
 // A colour over a value from 0 to 1; colour and alpha have keys of their own. White without keys. In data it is
 //
 //   ["#FF0000", "#0000FF00"]                                       evenly spread
 //   [[0, "#FF0000"], [0.2, "#00FF00"], [1, "#0000FF"]]             with their places
-//   {"colors": [[0, "#FF0000"], ...], "alphas": [[0, 1], [1, 0]], "mode": "Fixed"}
+//   {"colors": [[0, "#FF0000"], ...], "alphas": [[0, 1], [1, 0]]}
 class Gradient {
  public:
   template <class T>
@@ -28,18 +25,16 @@ class Gradient {
   Gradient() = default;
   // Evenly spread, with their alphas.
   explicit Gradient(const std::vector<Color>& colors);
-  Gradient(std::vector<ColorKey> colors, std::vector<AlphaKey> alphas, GradientMode mode = GradientMode::Blend);
+  Gradient(std::vector<ColorKey> colors, std::vector<AlphaKey> alphas);
 
   Color Evaluate(float time) const;
   const std::vector<ColorKey>& Colors() const noexcept { return _colors; }
   const std::vector<AlphaKey>& Alphas() const noexcept { return _alphas; }
-  GradientMode Mode() const noexcept { return _mode; }
   friend bool operator==(const Gradient&, const Gradient&) = default;
 
  private:
   std::vector<ColorKey> _colors;
   std::vector<AlphaKey> _alphas;
-  GradientMode _mode = GradientMode::Blend;
 };
 
 template <>
