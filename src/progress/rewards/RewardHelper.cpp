@@ -1,10 +1,10 @@
 #include "progress/rewards/RewardHelper.h"
 
 #include <algorithm>
-#include <array>
 
 #include "configuration/game/GameConfigDTO.h"
 #include "core/log/ZelLog.h"
+#include "core/values/EnumArray.h"
 #include "core/values/StringExtensions.h"
 #include "engine/base/App.h"
 #include "engine/base/Random.h"
@@ -16,7 +16,7 @@ using engine::Ptr;
 namespace {
 
 struct Registry {
-  std::array<std::optional<RewardKind>, 10> kinds;
+  EnumArray<std::optional<RewardKind>, RewardGroup> kinds;
   std::function<void(const Reward&)> popup;
 
   static Registry& Current() { return engine::App::Current().Static<Registry>(); }
@@ -51,12 +51,12 @@ RewardKind RewardKind::Levelled(Create create, Ids ids) {
 }
 
 void RewardHelper::Register(RewardGroup group, RewardKind kind) {
-  auto& place = Registry::Current().kinds[static_cast<size_t>(group)];
+  auto& place = Registry::Current().kinds[group];
   if (!place) place = std::move(kind);
 }
 
 const RewardKind* RewardHelper::FindKind(RewardGroup group) {
-  const auto& kind = Registry::Current().kinds[static_cast<size_t>(group)];
+  const auto& kind = Registry::Current().kinds[group];
   return kind ? &*kind : nullptr;
 }
 
