@@ -65,10 +65,8 @@ std::vector<std::string> UpgradePickerGroup::GetRandomEntities(int maxCount) con
     const auto isRepeated = [this](const ItemToUpgrade* item) { return _counter->IsPreviousReroll(item->id); };
     if (!std::ranges::all_of(candidates, isRepeated)) std::erase_if(candidates, isRepeated);
 
-    const ItemToUpgrade* drawn =
-        candidates[static_cast<size_t>(PickByWeight(candidates, [](const ItemToUpgrade* item) {
-                                         return 1 / (static_cast<float>(item->level) * 1.5f + 1);
-                                       }).second)];
+    const auto weightOf = [](const ItemToUpgrade* item) { return 1 / (static_cast<float>(item->level) * 1.5f + 1); };
+    const ItemToUpgrade* drawn = PickByWeight(candidates, weightOf).first;
     std::erase(left, drawn);
     _counter->Increment(drawn->id);
     offer.push_back(drawn->id);
@@ -105,10 +103,7 @@ std::vector<const UpgradePickerGroup*> UpgradePicker::FindCandidates() const {
 }
 
 const UpgradePickerGroup* UpgradePicker::GetRandomGroup() const {
-  const auto candidates = FindCandidates();
-  if (candidates.empty()) return nullptr;
-  const int drawn = PickByWeight(candidates, &UpgradePickerGroup::Weight).second;
-  return candidates[static_cast<size_t>(drawn)];
+  return PickByWeight(FindCandidates(), &UpgradePickerGroup::Weight).first;
 }
 
 }  // namespace vantor
