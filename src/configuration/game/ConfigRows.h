@@ -4,6 +4,7 @@
 #include <string_view>
 #include <vector>
 
+#include "core/values/ContainersHelper.h"
 #include "engine/types/Enum.h"
 
 namespace vantor {
@@ -15,6 +16,13 @@ const Row* GetById(const std::vector<Row>& rows, std::string_view id, std::strin
     if ((*row).*key == id) return &*row;
   }
   return nullptr;
+}
+
+// What a list that has an entry for each level says of one, counted from 1. The last entry also counts for all levels
+// above, and an empty list says nothing.
+template <class T>
+T AtLevel(const std::vector<T>& list, int level) {
+  return GetSafe(list, level - 1);
 }
 
 // The value that a row names in any letter case, or by its number.

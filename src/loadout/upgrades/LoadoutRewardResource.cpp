@@ -18,14 +18,12 @@ namespace {
 const CombatConfigDTO& Combat() { return GetService<GameConfigService>()->GameConfig().combat; }
 engine::Ref<UpgradeService> Upgrades() { return GetService<UpgradeService>(); }
 
-// One icon for each level, and the last one for those above.
 std::string GetIconId(const std::string& id, int level) {
   const CombatConfigDTO& combat = Combat();
   if (const PerkConfigDTO* perk = combat.GetPerkById(id)) return perk->iconId;
   if (const AbilityConfigDTO* ability = combat.GetAbilityById(id)) return ability->iconId;
   const WagonConfigDTO* wagon = combat.GetWagonById(id);
-  if (wagon == nullptr || wagon->iconId.empty()) return "";
-  return wagon->iconId[std::min(static_cast<size_t>(level), wagon->iconId.size()) - 1];
+  return wagon != nullptr ? AtLevel(wagon->iconId, level) : "";
 }
 
 template <class Config>

@@ -13,17 +13,6 @@
 
 namespace vantor {
 
-namespace {
-
-// The last entry also counts for all levels above.
-template <class T>
-T ForLevel(const std::vector<T>& levels, int level) {
-  if (levels.empty()) return {};
-  return levels[static_cast<size_t>(std::clamp(level - 1, 0, static_cast<int>(levels.size()) - 1))];
-}
-
-}  // namespace
-
 void EntityAbility::Describe(engine::TypeBuilder& type) { type.Class<EntityAbility>().Base<EntityComponent>(); }
 
 const std::string& EntityAbility::Id() const noexcept { return _config->id; }
@@ -42,9 +31,9 @@ void EntityAbility::Reapply() {
 
 void EntityAbility::ApplyLevel() {
   const int level = _upgradeService->GetEntityLevel(_config->id).current;
-  _cost = ForLevel(_config->cost, level);
-  _entityId = ForLevel(_config->entityId, level);
-  Controller().SetParameter(EntityParameters::MAX_COOLDOWN, ForLevel(_config->cooldown, level));
+  _cost = AtLevel(_config->cost, level);
+  _entityId = AtLevel(_config->entityId, level);
+  Controller().SetParameter(EntityParameters::MAX_COOLDOWN, AtLevel(_config->cooldown, level));
   Controller().SetParameter(EntityParameters::COOLDOWN, 0);
 }
 

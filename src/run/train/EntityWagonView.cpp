@@ -1,7 +1,5 @@
 #include "run/train/EntityWagonView.h"
 
-#include <algorithm>
-
 #include "assets/address/AddressableAssetsUtility.h"
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
@@ -17,12 +15,6 @@ using engine::Ref;
 using engine::Transform;
 
 namespace {
-
-// What stands in a list for a level, the last one also for those above.
-template <class T>
-const T& AtLevel(const std::vector<T>& list, int level) {
-  return list[std::min(static_cast<size_t>(std::max(level, 1)), list.size()) - 1];
-}
 
 // Those below an object that aren't part of another one.
 void CollectEntities(const Transform& at, std::vector<Ref<EntityView>>& entities) {
@@ -72,7 +64,7 @@ std::string EntityWagonView::GetWeaponIdAtLevel(int level) const {
   } else if (wagon != nullptr) {
     weapons = &wagon->weaponId;
   }
-  return weapons != nullptr && !weapons->empty() ? AtLevel(*weapons, level) : "";
+  return weapons != nullptr ? AtLevel(*weapons, level) : "";
 }
 
 void EntityWagonView::SetCustomWeapon(const WeaponConfigDTO* weapon) {

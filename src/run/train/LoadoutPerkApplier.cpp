@@ -1,21 +1,11 @@
 #include "run/train/LoadoutPerkApplier.h"
 
-#include <algorithm>
-
 #include "assets/address/AddressableAssetsUtility.h"
 #include "core/log/ZelLog.h"
 #include "engine/types/Describe.h"
 #include "loadout/upgrades/UpgradeService.h"
 
 namespace vantor {
-
-namespace {
-
-const std::vector<std::string>& GetTraits(const PerkConfigDTO& perk, int level) {
-  return perk.traits[std::min(static_cast<size_t>(std::max(level, 1)), perk.traits.size()) - 1].traits;
-}
-
-}  // namespace
 
 void LoadoutPerkApplier::Describe(engine::TypeBuilder& type) {
   type.Class<LoadoutPerkApplier>().Base<EntityComponent>();
@@ -43,14 +33,13 @@ int LoadoutPerkApplier::LevelOf(const PerkConfigDTO& perk) const {
 }
 
 engine::Task<> LoadoutPerkApplier::ReapplyPerk(const PerkConfigDTO* perk) {
-  if (perk->traits.empty()) co_return;
   const int level = LevelOf(*perk);
   const VersionedEntityController train = Controller();
   TraitsContainer& traits = Model().Traits();
   for (int lower = 1; lower < level; ++lower) {
-    for (const std::string& id : GetTraits(*perk, lower)) traits.RemoveTrait(id);
+    for (const std::string& id : AtLevel(perk->traits, lower).traits) traits.RemoveTrait(id);
   }
-  for (const std::string& id : GetTraits(*perk, level)) {
+  for (const std::string& id : AtLevel(perk->traits, level).traits) {
     engine::Ptr<Trait> trait = traits.TryGet(id);
     if (!trait) {
       const auto definition = co_await AddressableAssetsUtility::LoadAssetAsync<ATraitDefinition>(id, &Owner());

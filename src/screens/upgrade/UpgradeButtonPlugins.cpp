@@ -1,7 +1,5 @@
 #include "screens/upgrade/UpgradeButtonPlugins.h"
 
-#include <algorithm>
-
 #include "configuration/game/CombatConfigDTO.h"
 #include "engine/base/Error.h"
 #include "engine/types/Describe.h"
@@ -10,12 +8,6 @@
 namespace vantor {
 
 namespace {
-
-// Lists by level end with what also counts above them.
-template <class T>
-T AtLevel(const std::vector<T>& values, int index) {
-  return values.empty() ? T() : values[static_cast<size_t>(std::clamp(index, 0, static_cast<int>(values.size()) - 1))];
-}
 
 template <class T>
 const T* Found(const T* config, const std::string& id) {
@@ -44,9 +36,9 @@ void UpgradeButtonPluginAbility::Describe(engine::TypeBuilder& type) {
 void UpgradeButtonPluginAbility::Init(const CombatConfigDTO& combat, const std::string& loadoutId, EntityLevel level) {
   AUpgradeButtonPlugin::Init(combat, loadoutId, level);
   _config = Found(combat.GetAbilityById(loadoutId), loadoutId);
-  _cooldownPlate->Init(AtLevel(_config->cooldown, _level - 1), AtLevel(_config->cooldown, _level));
-  _energyCostPlate->Init(static_cast<float>(AtLevel(_config->cost, _level - 1)),
-                         static_cast<float>(AtLevel(_config->cost, _level)));
+  _cooldownPlate->Init(AtLevel(_config->cooldown, _level), AtLevel(_config->cooldown, _level + 1));
+  _energyCostPlate->Init(static_cast<float>(AtLevel(_config->cost, _level)),
+                         static_cast<float>(AtLevel(_config->cost, _level + 1)));
 }
 
 std::string UpgradeButtonPluginAbility::IconId() const { return _config->iconId; }
@@ -73,7 +65,7 @@ void UpgradeButtonPluginWagon::Init(const CombatConfigDTO& combat, const std::st
   _config = Found(combat.GetWagonById(loadoutId), loadoutId);
 }
 
-std::string UpgradeButtonPluginWagon::IconId() const { return AtLevel(_config->iconId, _level); }
+std::string UpgradeButtonPluginWagon::IconId() const { return AtLevel(_config->iconId, _level + 1); }
 const ILoadoutConfig& UpgradeButtonPluginWagon::Config() const { return *_config; }
 
 }  // namespace vantor
