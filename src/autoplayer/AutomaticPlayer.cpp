@@ -6,6 +6,7 @@
 #include "autoplayer/Screens.h"
 #include "configuration/game/GameConfigDTO.h"
 #include "core/services/GetService.h"
+#include "core/values/ListExtension.h"
 #include "engine/content/Content.h"
 #include "engine/content/ContentScenes.h"
 #include "engine/picture/Rendering.h"
@@ -252,7 +253,7 @@ const std::string& AutomaticPlayer::Choose(const std::vector<std::string>& offer
       {"toolVan", 6},  {"heavyPost", 9}, {"doubleEspresso", 9}, {"rivets", 8},    {"hotSauce", 7}, {"twoForOne", 7},
       {"coldFeet", 6}, {"oilCan", 6},    {"fireworkBox", 9},    {"teaBreak", 8},
   };
-  const std::string* best = &offer[static_cast<size_t>(_random.Range(0, static_cast<int>(offer.size())))];
+  const std::string* best = &RandomElement(offer, _random);
   if (!_habits.choosesWell) return *best;
   int most = 0;
   for (const std::string& id : offer) {

@@ -6,6 +6,7 @@
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
 #include "core/services/GetService.h"
+#include "core/values/ListExtension.h"
 #include "engine/base/Random.h"
 #include "engine/base/Waits.h"
 #include "engine/navigation/Navigation.h"
@@ -104,8 +105,8 @@ void Arena::SendGroup() {
   const engine::Vector3 place = middle.Position() + way * random.Range(distance.x, distance.y);
   for (int i = 0; i < groupSize; ++i) {
     const engine::Vector3 beside(random.Range(-4.f, 4.f), 0, random.Range(-4.f, 4.f));
-    const auto& burr = burrs[static_cast<size_t>(random.Range(0, static_cast<int>(burrs.size())))];
-    burr.Spawn(engine::NearestGround(place + beside, 10).value_or(place), engine::Quaternion::Look(-way));
+    RandomElement(burrs).Spawn(engine::NearestGround(place + beside, 10).value_or(place),
+                               engine::Quaternion::Look(-way));
   }
 }
 

@@ -3,6 +3,7 @@
 #include "configuration/game/GameConfigDTO.h"
 #include "configuration/game/GameConfigService.h"
 #include "core/services/GetService.h"
+#include "core/values/ListExtension.h"
 #include "core/values/RandomHelper.h"
 #include "engine/base/Uuid.h"
 #include "framework/events/EventDispatcherService.h"
@@ -35,8 +36,7 @@ Ptr<ARewardResource> Draw(const std::string& rarityId, const std::string& catego
 
 template <class Row>
 std::string RandomIdOf(const std::vector<Row>& rows) {
-  return rows.empty() ? ""
-                      : rows[static_cast<size_t>(engine::SharedRandom().Range(0, static_cast<int>(rows.size())))].id;
+  return rows.empty() ? "" : RandomElement(rows).id;
 }
 
 std::vector<std::string> AllSlotIds() {

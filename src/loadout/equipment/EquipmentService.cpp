@@ -7,6 +7,7 @@
 #include "core/log/ZelLog.h"
 #include "core/services/ConfigGetter.h"
 #include "core/services/GetService.h"
+#include "core/values/ListExtension.h"
 #include "core/values/StringExtensions.h"
 #include "engine/base/Format.h"
 #include "engine/base/Uuid.h"
@@ -207,7 +208,7 @@ EquipmentParameters EquipmentService::GetParameters(const EquipmentItemRarityCon
   const auto add = [&](EquipmentParameterType type, float base, float Level::* percentage) {
     if (base <= 0 || _levels.empty()) return;
     const auto at = [&](int index) {  // whole numbers stay whole
-      return base + base * (_levels[static_cast<size_t>(std::clamp(index, 0, MaxLevel()))]->*percentage) / 100;
+      return base + base * (ClampElement(_levels, index)->*percentage) / 100;
     };
     parameters.Add(type, at(level), at(level + 1));
   };
@@ -219,7 +220,7 @@ EquipmentParameters EquipmentService::GetParameters(const EquipmentItemRarityCon
 
 CurrencyPrice EquipmentService::GetUpgradePrice(const EquipmentCategoryConfigDTO& category, int level) const {
   const auto& prices = Configuration().GetUpgradePriceByCategoryId(category.id)->prices;
-  const auto& price = prices[static_cast<size_t>(std::clamp(level, 0, static_cast<int>(prices.size()) - 1))];
+  const auto& price = ClampElement(prices, level);
   CurrencyPrice inCurrencies(CurrencyKeys::trainParts, price.trainParts);
   inCurrencies.Add(CurrencyKey(category.currencyId), price.upgradeMaterial);
   return inCurrencies;

@@ -4,6 +4,7 @@
 
 #include "configuration/game/GameConfigDTO.h"
 #include "core/log/ZelLog.h"
+#include "core/values/ArrayExtension.h"
 #include "core/values/EnumArray.h"
 #include "core/values/StringExtensions.h"
 #include "engine/base/App.h"
@@ -26,10 +27,6 @@ RewardResourceTemplate Always(Ptr<ARewardResource> resource) {
   return [resource = std::move(resource)] { return resource; };
 }
 
-std::string RandomOf(const std::vector<std::string>& ids) {
-  return ids.empty() ? "" : ids[static_cast<size_t>(engine::SharedRandom().Range(0, static_cast<int>(ids.size())))];
-}
-
 }  // namespace
 
 RewardKind RewardKind::Counted(Create create, Ids ids) {
@@ -39,15 +36,16 @@ RewardKind RewardKind::Counted(Create create, Ids ids) {
           [create](const RewardsConfigDTO& row) { return Always(create(row.parameter1, Parse<int>(row.parameter2))); },
       .createRandomDebugConfig =
           [ids] {
-            return RewardsConfigDTO::CreateDebug(RandomOf(ids()), std::to_string(engine::SharedRandom().Range(1, 200)),
-                                                 "", "");
+            return RewardsConfigDTO::CreateDebug(RandomOrDefault(ids()),
+                                                 std::to_string(engine::SharedRandom().Range(1, 200)), "", "");
           }};
 }
 
 RewardKind RewardKind::Levelled(Create create, Ids ids) {
-  return {.create = create,
-          .parse = [create](const RewardsConfigDTO& row) { return Always(create(row.parameter1, 1)); },
-          .createRandomDebugConfig = [ids] { return RewardsConfigDTO::CreateDebug(RandomOf(ids()), "", "", ""); }};
+  return {
+      .create = create,
+      .parse = [create](const RewardsConfigDTO& row) { return Always(create(row.parameter1, 1)); },
+      .createRandomDebugConfig = [ids] { return RewardsConfigDTO::CreateDebug(RandomOrDefault(ids()), "", "", ""); }};
 }
 
 void RewardHelper::Register(RewardGroup group, RewardKind kind) {

@@ -4,8 +4,8 @@
 
 #include "core/log/ZelLog.h"
 #include "core/services/ConfigGetter.h"
+#include "core/values/ListExtension.h"
 #include "engine/base/App.h"
-#include "engine/base/Random.h"
 #include "engine/types/Describe.h"
 #include "ui/sound/AudioService.h"
 
@@ -89,7 +89,7 @@ void AudioClipData::Release() {
 const ClipId& AudioGroup::GetNextClip() {
   if (Clips.empty()) return _clipId;
   if (RandomOrder) {
-    _clipId.Id = Clips[static_cast<size_t>(SharedRandom().Range(0, static_cast<int>(Clips.size())))];
+    _clipId.Id = RandomElement(Clips);
   } else {
     _currentAudioClipIndex = (_currentAudioClipIndex + 1) % Clips.size();
     _clipId.Id = Clips[_currentAudioClipIndex];
