@@ -39,11 +39,8 @@ Task<> ObjectPoolingManager::InitializePools() {
   _poolParent = &poolParent->Transform();
   poolParent->SetActive(false);
 
-  struct Initialization {
-    explicit Initialization(bool& flag) : flag(flag) { flag = true; }
-    ~Initialization() { flag = false; }
-    bool& flag;
-  } initialization(_initialization);
+  _initialization = true;
+  const engine::Subscription end([this] { _initialization = false; });
   _pools.clear();
   const Ptr<PoolServiceConfig> config = PoolServiceConfig::Instance().Lock();
   for (const PoolConfig& pool : config->PoolConfigs) {

@@ -57,12 +57,8 @@ void Sequence::RunOn(MainThreadExecutor& executor, float initialDelay, float rep
 }
 
 Task<> Sequence::RunSteps(float initialDelay, float repeatRate, int numberOfRepeat) {
-  // However the routine ends.
-  struct Running {
-    explicit Running(bool& flag) : flag(flag) { flag = true; }
-    ~Running() { flag = false; }
-    bool& flag;
-  } running(_isRunning);
+  _isRunning = true;
+  const engine::Subscription end([this] { _isRunning = false; });  // however the routine ends
 
   if (initialDelay > 0) co_await engine::Seconds(initialDelay);
   for (int remaining = numberOfRepeat;;) {

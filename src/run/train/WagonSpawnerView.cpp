@@ -36,11 +36,8 @@ void WagonSpawnerView::OnLoadoutChanged(ELoadoutMask mask) {
 }
 
 engine::Task<> WagonSpawnerView::Update() {
-  struct Initialization {
-    explicit Initialization(bool& flag) : flag(flag) { flag = true; }
-    ~Initialization() { flag = false; }
-    bool& flag;
-  } initialization(_inInitialization);
+  _inInitialization = true;
+  const engine::Subscription end([this] { _inInitialization = false; });
   while (_deferredRequest != ELoadoutMask::NONE) {
     const ELoadoutMask mask = std::exchange(_deferredRequest, ELoadoutMask::NONE);
     if (Has(mask, ELoadoutMask::WAGON)) co_await RespawnWagons();
