@@ -49,7 +49,6 @@ void EnergyAdButtonView::OnFrame() {
   _energyController = VersionedEntityController(*found.begin());
   _energyController->Model().Parameters().Subscribe(P::AMOUNT, {this, &EnergyAdButtonView::OnEnergyAmountChanged});
   SetRewardedButtonInteractability();
-  SetVisibility(GetRewardedButtonInteractability());
 }
 
 void EnergyAdButtonView::Unsubscribe() {
@@ -65,12 +64,6 @@ void EnergyAdButtonView::OnDestroy() {
 
 bool EnergyAdButtonView::GetRewardedButtonInteractability() const {
   return _energyController && !IsFull() && RewardedGameButton::GetRewardedButtonInteractability();
-}
-
-void EnergyAdButtonView::OnEnergyAmountChanged(const EntityParameterDTO&) {
-  SetVisibility(GetRewardedButtonInteractability());
-  const bool isFull = IsFull();
-  if (std::exchange(m_energyWasFull, isFull) != isFull) SetRewardedButtonInteractability();
 }
 
 // It comes below one amount and goes above another, so that it doesn't flicker in between.

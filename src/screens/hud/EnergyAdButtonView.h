@@ -30,7 +30,7 @@ class EnergyAdButtonView : public RewardedGameButton {
  private:
   const CommonConfigDTO& Common() const;
   void Unsubscribe();
-  void OnEnergyAmountChanged(const EntityParameterDTO&);
+  void OnEnergyAmountChanged(const EntityParameterDTO&) { SetRewardedButtonInteractability(); }
   float Amount() const;
   float MaxAmount() const;
   bool IsFull() const { return Amount() >= MaxAmount(); }
@@ -44,7 +44,7 @@ class EnergyAdButtonView : public RewardedGameButton {
   CachedService<EventDispatcherService> _eventDispatcherService;
   engine::Ptr<IToken> _pauseToken;
   VersionedEntityController _energyController;
-  bool m_energyWasFull = false, minEnergyReached = false;
+  bool minEnergyReached = false;
   double _showFrom = 0;  // game time
 };
 
