@@ -5,6 +5,7 @@
 #include "backend/online/OnlineCheckerService.h"
 #include "configuration/remote/IRemoteSettings.h"
 #include "core/services/ServicesManager.h"
+#include "core/values/StringExtensions.h"
 #include "engine/types/Describe.h"
 #include "framework/analytics/AnalyticsService.h"
 #include "inventory/resources/PlayerInventoryOptimizedController.h"
@@ -58,9 +59,7 @@ engine::Task<ServiceInitializationResponse> PlayerInventoryService::AsyncInit() 
   _mainController->OnTransaction.Add(this, &PlayerInventoryService::OnTransaction);
   const bool isReady = co_await _mainController->InitializeInventory();
 
-  std::string issues;
-  for (const std::string& issue : _mainController->Issues()) issues += (issues.empty() ? "" : ",") + issue;
-  co_return {isReady ? ServiceStatus::SUCCESS : ServiceStatus::FAILURE, issues};
+  co_return {isReady ? ServiceStatus::SUCCESS : ServiceStatus::FAILURE, Joined(_mainController->Issues(), ",")};
 }
 
 void PlayerInventoryService::ResetService() {

@@ -1,6 +1,7 @@
 #include "player/store/DataCacheAPIClient.h"
 
 #include "backend/clients/ApplicationIdStatic.h"
+#include "core/values/StringExtensions.h"
 #include "engine/types/Records.h"
 #include "framework/storage/DataCacheLocal.h"
 #include "player/store/DataCacheOnlineConfig.h"
@@ -20,9 +21,7 @@ ZelApiV2Client::Answer<GetPlayerDataResponse> DataCacheAPIClient::GetPlayerData(
   RequestEntries query{{"stringifyDataContent", "true"},
                        {"ignoreInventory", ignoreInventory ? "True" : "False"},
                        {"entityId", ApplicationIdStatic::EntityId()}};
-  std::string list;
-  for (const std::string& key : keys) list += (list.empty() ? "" : ",") + key;
-  if (!list.empty()) query.Add("keys", std::move(list));
+  if (!keys.empty()) query.Add("keys", Joined(keys, ","));
   return SendGetRequest<GetPlayerDataResponse>(AuthenticationType::Player, Url("/players-data"), std::move(query));
 }
 
