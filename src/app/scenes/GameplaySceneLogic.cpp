@@ -7,7 +7,6 @@
 #include "engine/scene/Scene.h"
 #include "engine/types/Describe.h"
 #include "entities/simulation/SimulationService.h"
-#include "progress/missions/MissionTypes.h"
 #include "screens/hud/GameplayHudConfig.h"
 #include "screens/stages/StageInfoPopupConfig.h"
 #include "ui/context/GameContextService.h"
@@ -28,8 +27,6 @@ bool IsBusy(bool isInitializing) {
 }
 
 }  // namespace
-
-GameplaySceneLogic::GameplaySceneLogic() : _missionTracker(MissionTypes::PlayXStages) {}
 
 void GameplaySceneLogic::Describe(engine::TypeBuilder& type) {
   type.Class<GameplaySceneLogic>("ScenesLogic.GameplaySceneLogic")

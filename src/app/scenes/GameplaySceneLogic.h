@@ -3,6 +3,7 @@
 #include "framework/events/EventSubscriptions.h"
 #include "framework/managers/Managers.h"
 #include "progress/missions/MissionTracker.h"
+#include "progress/missions/MissionTypes.h"
 
 namespace vantor {
 
@@ -15,7 +16,6 @@ struct LevelReloadingRequested;
 // until all is there, and the simulation stands still until the run begins.
 class GameplaySceneLogic : public engine::Component {
  public:
-  GameplaySceneLogic();
   static void Describe(engine::TypeBuilder& type);
   void OnWake() override;
   void OnStart() override;
@@ -31,7 +31,7 @@ class GameplaySceneLogic : public engine::Component {
   engine::Ref<AUIView> _gameplayHud;
   engine::Ptr<IToken> _loadingToken;
   DefaultEventSubscriptions _subscriptions;
-  MissionTracker _missionTracker;
+  MissionTracker _missionTracker{MissionTypes::PlayXStages};
   bool _isInitializing = false;
 };
 

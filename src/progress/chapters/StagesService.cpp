@@ -11,7 +11,6 @@
 #include "framework/storage/SavedTogether.h"
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/ResourceKeys.h"
-#include "progress/missions/MissionTypes.h"
 #include "progress/rewards/RewardService.h"
 
 namespace vantor {
@@ -19,8 +18,6 @@ namespace vantor {
 void StagesService::Describe(engine::TypeBuilder& type) {
   type.Class<StagesService>("Game.Meta.Stages.StagesService").Base<IService>().Base<IServiceWithDependencies>();
 }
-
-StagesService::StagesService() : _missionTracker(MissionTypes::FinishChapter) {}
 
 std::vector<const engine::TypeInfo*> StagesService::GetDependencyClasses() const {
   return ServiceTypes<GameConfigService, PlayerInventoryService, EventDispatcherService, RewardService>();

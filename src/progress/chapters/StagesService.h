@@ -2,6 +2,7 @@
 
 #include "core/services/ServicesManager.h"
 #include "progress/missions/MissionTracker.h"
+#include "progress/missions/MissionTypes.h"
 
 namespace vantor {
 
@@ -39,7 +40,6 @@ struct NewChapterUnlockedEvent {};
 class StagesService : public engine::Shared, public IService, public IServiceWithDependencies {
  public:
   static void Describe(engine::TypeBuilder& type);
-  StagesService();
 
   std::vector<const engine::TypeInfo*> GetDependencyClasses() const override;
   engine::Task<ServiceInitializationResponse> AsyncInit() override;
@@ -103,7 +103,7 @@ class StagesService : public engine::Shared, public IService, public IServiceWit
   engine::Ref<EventDispatcherService> _eventDispatcherService;
   engine::Ref<RewardService> _rewardService;
   std::vector<ChapterInfo> _chapters;
-  MissionTracker _missionTracker;
+  MissionTracker _missionTracker{MissionTypes::FinishChapter};
 };
 
 }  // namespace vantor

@@ -11,7 +11,6 @@
 #include "inventory/resources/PlayerInventoryService.h"
 #include "inventory/resources/ResourceKeys.h"
 #include "inventory/resources/TransactionContext.h"
-#include "progress/missions/MissionTypes.h"
 #include "progress/rewards/RewardHelper.h"
 
 namespace vantor {
@@ -19,9 +18,6 @@ namespace vantor {
 void CurrencyService::Describe(engine::TypeBuilder& type) {
   type.Class<CurrencyService>().Base<IService>().Base<IServiceWithDependencies>();
 }
-
-CurrencyService::CurrencyService()
-    : _missionTrackerSpend(MissionTypes::SpendCurrency), _missionTrackerEarn(MissionTypes::EarnCurrency) {}
 
 std::vector<const engine::TypeInfo*> CurrencyService::GetDependencyClasses() const {
   return ServiceTypes<GameConfigService, PlayerInventoryService, EventDispatcherService>();

@@ -2,6 +2,7 @@
 
 #include "core/services/ServicesManager.h"
 #include "progress/missions/MissionTracker.h"
+#include "progress/missions/MissionTypes.h"
 #include "progress/rewards/CurrencyPrice.h"
 
 namespace vantor {
@@ -26,7 +27,6 @@ struct CurrencyChanged {
 class CurrencyService : public engine::Shared, public IService, public IServiceWithDependencies {
  public:
   static void Describe(engine::TypeBuilder& type);
-  CurrencyService();
 
   std::vector<const engine::TypeInfo*> GetDependencyClasses() const override;
   engine::Task<ServiceInitializationResponse> AsyncInit() override;
@@ -60,7 +60,7 @@ class CurrencyService : public engine::Shared, public IService, public IServiceW
   std::vector<engine::Subscription> _inventoryChanges;
   engine::Ref<EventDispatcherService> _eventDispatcherService;
   CurrencyPrice _currentAmounts;
-  MissionTracker _missionTrackerSpend, _missionTrackerEarn;
+  MissionTracker _missionTrackerSpend{MissionTypes::SpendCurrency}, _missionTrackerEarn{MissionTypes::EarnCurrency};
 };
 
 }  // namespace vantor
