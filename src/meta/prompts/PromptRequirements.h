@@ -1,6 +1,7 @@
 #pragma once
 
 #include "inventory/requirements/CalendarDurationRequirementController.h"
+#include "inventory/requirements/CountingSince.h"
 #include "inventory/requirements/GameCounterRequirementController.h"
 #include "inventory/requirements/PlaytimeDurationRequirementController.h"
 
@@ -9,27 +10,9 @@ namespace vantor {
 
 engine::Subscription WhenPromptsClosed(const engine::Delegate<void()>& action);
 
-// Makes a type that counts since something happened count since the prompts.
-template <class Counting, void (Counting::*Happened)()>
-class CountingSincePrompts : public Counting {
- public:
-  void Dispose() override {
-    _prompts.Dispose();
-    Counting::Dispose();
-  }
-
- protected:
-  void OnDependenciesInitialized() override {
-    Counting::OnDependenciesInitialized();
-    _prompts = WhenPromptsClosed({this, Happened});
-  }
-
- private:
-  engine::Subscription _prompts;
-};
-
 class GameCountPromptRequirementController
-    : public CountingSincePrompts<AGameCounterRequirementController, &AGameCounterRequirementController::ResetCounter> {
+    : public CountingSince<AGameCounterRequirementController, &AGameCounterRequirementController::ResetCounter,
+                           &WhenPromptsClosed> {
  public:
   static constexpr const char* GAME_PLAY_PROMPT_COUNTER_ID = "prompt";
   static void Describe(engine::TypeBuilder& type);
@@ -40,8 +23,8 @@ class GameCountPromptRequirementController
 };
 
 class CalendarPromptRequirementController
-    : public CountingSincePrompts<ACalendarDurationRequirementController,
-                                  &ACalendarDurationRequirementController::OnNewOccurence> {
+    : public CountingSince<ACalendarDurationRequirementController,
+                           &ACalendarDurationRequirementController::OnNewOccurence, &WhenPromptsClosed> {
  public:
   static void Describe(engine::TypeBuilder& type);
   std::string RequirementType() const override { return "calendar_time_since_last_prompt"; }
@@ -51,8 +34,8 @@ class CalendarPromptRequirementController
 };
 
 class PlaytimeSincePromptRequirementController
-    : public CountingSincePrompts<APlaytimeDurationRequirementController,
-                                  &APlaytimeDurationRequirementController::OnNewOccurence> {
+    : public CountingSince<APlaytimeDurationRequirementController,
+                           &APlaytimeDurationRequirementController::OnNewOccurence, &WhenPromptsClosed> {
  public:
   static void Describe(engine::TypeBuilder& type);
   std::string RequirementType() const override { return "playtime_since_last_prompt"; }
