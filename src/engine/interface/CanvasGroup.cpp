@@ -26,6 +26,12 @@ void CanvasGroup::SetInteractable(bool interactable) {
   TellControls();
 }
 
+void CanvasGroup::SetVisible(bool isVisible) {
+  SetAlpha(isVisible ? 1 : 0);
+  SetBlocksPointers(isVisible);
+  SetInteractable(isVisible);
+}
+
 void CanvasGroup::SetIgnoresParents(bool ignores) {
   if (ignores == _ignoreParents) return;
   _ignoreParents = ignores;

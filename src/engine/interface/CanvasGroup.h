@@ -16,6 +16,8 @@ class CanvasGroup : public Component {
   // When off, pointers go through to what is behind.
   bool BlocksPointers() const noexcept { return _blocksPointers; }
   void SetBlocksPointers(bool blocks) { _blocksPointers = blocks; }
+  // All three of them: it is seen and can be touched, or neither.
+  void SetVisible(bool isVisible);
   // When on, groups above don't count here.
   bool IgnoresParents() const noexcept { return _ignoreParents; }
   void SetIgnoresParents(bool ignores);

@@ -57,11 +57,7 @@ void AEndGameSubPage::Hide() {
   Owner().SetActive(false);
 }
 
-void AEndGameSubPage::SetVisible(bool visible) {
-  _canvasGroup->SetAlpha(visible ? 1 : 0);
-  _canvasGroup->SetInteractable(visible);
-  _canvasGroup->SetBlocksPointers(visible);
-}
+void AEndGameSubPage::SetVisible(bool visible) { _canvasGroup->SetVisible(visible); }
 
 void AEndGameSubPage::SetReward(Reward reward) {
   _reward = std::move(reward);

@@ -34,9 +34,7 @@ void PerkView::Init(const PerkConfigDTO& perkConfig, int level) {
 
 void PerkView::ChangeVisibility(bool visible) {
   _layoutElement->SetIgnoresLayout(!visible);
-  _canvasGroup->SetAlpha(visible ? 1 : 0);
-  _canvasGroup->SetBlocksPointers(visible);
-  _canvasGroup->SetInteractable(visible);
+  _canvasGroup->SetVisible(visible);
   if (visible && _appearanceFeedback) _appearanceFeedback->Play();
 }
 

@@ -82,10 +82,7 @@ RewardResourceView& RewardResourceView::SetData(RewardVisualData data) {
 
 void RewardResourceView::SetVisible(bool visible) {
   if (_layoutElement) _layoutElement->SetIgnoresLayout(!visible);
-  if (!_canvasGroup) return;
-  _canvasGroup->SetAlpha(visible ? 1 : 0);
-  _canvasGroup->SetBlocksPointers(visible);
-  _canvasGroup->SetInteractable(visible);
+  if (_canvasGroup) _canvasGroup->SetVisible(visible);
 }
 
 void RewardResourceView::ShowCount(int count) {

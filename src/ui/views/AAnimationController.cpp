@@ -26,12 +26,7 @@ CanvasGroup& AAnimationController::Group() {
   return *canvasGroup;
 }
 
-void AAnimationController::SetVisible(bool isVisible) {
-  CanvasGroup& group = Group();
-  group.SetAlpha(isVisible ? 1 : 0);
-  group.SetBlocksPointers(isVisible);
-  group.SetInteractable(isVisible);
-}
+void AAnimationController::SetVisible(bool isVisible) { Group().SetVisible(isVisible); }
 
 void AAnimationController::Play(const ClipId& sound) const {
   if (!sound.IsValid()) return;
