@@ -23,45 +23,18 @@ std::vector<std::string> Split(std::string_view text, char separator) {
 
 engine::Key KeyOf(int character) {
   using engine::Key;
+  static constexpr std::pair<int, Key> kSigns[] = {
+      {'0', Key::Numpad0},   {'*', Key::NumpadMultiply}, {'+', Key::NumpadPlus},   {'-', Key::Minus},
+      {'=', Key::Equals},    {'[', Key::LeftBracket},    {']', Key::RightBracket}, {'\\', Key::Backslash},
+      {';', Key::Semicolon}, {'\'', Key::Quote},         {'`', Key::Backquote},    {',', Key::Comma},
+      {'.', Key::Period},    {'/', Key::Slash},          {178, Key::Quote}};
   const auto after = [character](Key first, char of) {
     return static_cast<Key>(static_cast<int>(first) + character - of);
   };
   if (character >= 'a' && character <= 'z') return after(Key::A, 'a');
   if (character >= '1' && character <= '9') return after(Key::Numpad1, '1');
-  switch (character) {
-    case '0':
-      return Key::Numpad0;
-    case '*':
-      return Key::NumpadMultiply;
-    case '+':
-      return Key::NumpadPlus;
-    case '-':
-      return Key::Minus;
-    case '=':
-      return Key::Equals;
-    case '[':
-      return Key::LeftBracket;
-    case ']':
-      return Key::RightBracket;
-    case '\\':
-      return Key::Backslash;
-    case ';':
-      return Key::Semicolon;
-    case '\'':
-      return Key::Quote;
-    case '`':
-      return Key::Backquote;
-    case ',':
-      return Key::Comma;
-    case '.':
-      return Key::Period;
-    case '/':
-      return Key::Slash;
-    case 178:
-      return Key::Quote;
-    default:
-      return Key::None;
-  }
+  const auto sign = std::ranges::find(kSigns, character, &std::pair<int, Key>::first);
+  return sign != std::end(kSigns) ? sign->second : Key::None;
 }
 
 }  // namespace vantor
