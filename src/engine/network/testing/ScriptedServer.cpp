@@ -1,12 +1,16 @@
 #include "engine/network/testing/ScriptedServer.h"
 
+#include <arpa/inet.h>
 #include <httplib.h>
 #include <openssl/x509.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <condition_variable>
 #include <ctime>
 #include <deque>
 #include <mutex>
+#include <optional>
 #include <stop_token>
 #include <thread>
 
@@ -103,11 +107,34 @@ std::unique_ptr<httplib::Server> WithOwnCertificate() {
   return server;
 }
 
+// While the server is stopped nobody else can take it: he would get what is sent there.
+class KeptPort {
+ public:
+  explicit KeptPort(int port) : _socket(socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0)) {
+    const int yes = 1;
+    setsockopt(_socket, SOL_SOCKET, SO_REUSEPORT, &yes, sizeof yes);  // the server uses it, too
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_port = htons(static_cast<uint16_t>(port));
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    if (port < 0 || bind(_socket, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) {
+      throw InvalidOperationError("There is no port left.");
+    }
+  }
+  KeptPort(const KeptPort&) = delete;
+  KeptPort& operator=(const KeptPort&) = delete;
+  ~KeptPort() { close(_socket); }
+
+ private:
+  const int _socket;
+};
+
 }  // namespace
 
 struct ScriptedServer::State {
   Scheme scheme;
   int port = 0;
+  std::optional<KeptPort> keptPort;
   std::unique_ptr<httplib::Server> server;
   std::thread thread;
 
@@ -227,6 +254,7 @@ void ScriptedServer::Start() {
   server.Get(".*", serve).Post(".*", serve).Put(".*", serve).Patch(".*", serve).Delete(".*", serve);
   if (_state->port == 0) {
     _state->port = server.bind_to_any_port("127.0.0.1");
+    _state->keptPort.emplace(_state->port);
   } else if (!server.bind_to_port("127.0.0.1", _state->port)) {
     throw InvalidOperationError("The port is taken.");
   }
