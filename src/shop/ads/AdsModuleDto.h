@@ -63,10 +63,10 @@ struct AdsPlacementDto {
   void AppendTrackingData(AnalyticsContext& parameters, const PlayerInventoryService* inventory) const;
 
   std::string placementId;
-  std::string requirementId;          // without it there is no ad
-  bool shouldPauseTimeScale = false;  // the game's time stops during the ad
-  ResourceItem skipPrice;             // whoever has so much pays it in place of the ad
-  std::string freeSkipRequirementId;  // whoever fulfils it needs no ad at all
+  std::string requirementId;                  // without it there is no ad
+  bool shouldPauseTimeScale = false;          // the game's time stops during the ad
+  ResourceItem skipPrice = {.quantity = -1};  // whoever has so much pays it in place of the ad
+  std::string freeSkipRequirementId;          // whoever fulfils it needs no ad at all
 };
 
 // Of several formats with one type, and placements with one id, the last one counts.

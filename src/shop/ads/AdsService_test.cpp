@@ -37,7 +37,8 @@ constexpr const char* kDocument = R"({
       {"placementId": "spared", "requirementId": "never", "freeSkipRequirementId": "always"},
       {"placementId": "free", "freeSkipRequirementId": "always", "skipPrice": {"resourceId": "tickets", "quantity": 3}},
       {"placementId": "priced", "freeSkipRequirementId": "never", "skipPrice": {"resourceId": "tickets", "quantity": 3}},
-      {"placementId": "wrong", "skipPrice": {"resourceId": "tickets", "quantity": -3}}
+      {"placementId": "wrong", "skipPrice": {"resourceId": "tickets", "quantity": -3}},
+      {"placementId": "unread", "skipPrice": {"resourceId": "tickets", "quantity": "3"}}
     ]
   }
 })";
@@ -178,6 +179,7 @@ TEST_F(AdsServiceTest, EachWayOfADisplayHasItsAnswer) {
       {"free", "SUCCEEDED reward 300 FREE_SKIP", [&] { game.inventory->SetQuantity("tickets", 2); }},
       {"priced", "SUCCEEDED reward 0 ", [] {}},
       {"wrong", "SUCCEEDED reward 0 ", [] {}},
+      {"unread", "SUCCEEDED reward 0 ", [] {}},
       {"priced", "SUCCEEDED reward 300 PAID_SKIP", [&] { game.inventory->SetQuantity("tickets", 3); }},
       {"plain", "SUCCEEDED 0 ", [&] { provider->rewarded.display.emplace(); },
        [&] { provider->rewarded.display->SetResult({.status = AD_STATUS::SUCCEEDED}); }},
