@@ -23,6 +23,18 @@ struct NewDayTest : StationTest {
     test.app.SetPaused(false);
     test.app.SetFocus(true);
   }
+  // Who is in the middle of something, such as his gifts, is told.
+  void EndDay() {
+    for (int i = 0; i < 9 && HasElement("RewardsPopup"); ++i) {
+      Touch({540, 1700});
+      test.Seconds(1.5);
+    }
+    AwaitElement("Good morning");
+    test.Seconds(1);
+    const int starts = Starts();
+    Tap("Good morning");
+    Await([&] { return Starts() > starts; }, "the new day");
+  }
 };
 
 TEST_F(NewDayTest, BeginsWhenThePlayerComesToTheStation) {
@@ -42,10 +54,7 @@ TEST_F(NewDayTest, BeginsWhenThePlayerComesToTheStation) {
   Pass(24);
   test.Seconds(0.5);
   EXPECT_EQ(Starts(), 1) << "he looks at his gift";
-  for (int i = 0; i < 6 && HasElement("RewardsPopup"); ++i) {
-    Touch({540, 1700});
-    test.Seconds(1.5);
-  }
+  EndDay();
   AwaitElement("Play");
   EXPECT_EQ(Starts(), 2);
   EXPECT_EQ(Get<PlayerInventoryService>()->GetQuantity("free_parts"), 0);
@@ -58,10 +67,10 @@ TEST_F(NewDayTest, BeginsWhenThePlayerComesToTheStation) {
   EXPECT_EQ(Starts(), 2) << "he holds something";
   Input::Current().ReleasePointer(0, {10, 1000});
   test.Seconds(1.5);
-  EXPECT_EQ(Starts(), 2) << "he goes on";
-  test.Seconds(1);
-  EXPECT_EQ(Starts(), 3);
+  EXPECT_FALSE(HasElement("Good morning")) << "he goes on";
+  EndDay();
   AwaitElement("Play");
+  EXPECT_EQ(Starts(), 3);
   test.Seconds(1);
   Pass(1);
   test.Seconds(0.5);
@@ -84,8 +93,7 @@ TEST_F(NewDayTest, BeginsWhenThePlayerComesToTheStation) {
   AwaitElement("Good morning");
   test.Seconds(3);
   EXPECT_EQ(Starts(), 4) << "he is told before";
-  Tap("Good morning");
-  Await([] { return Starts() == 5; }, "the new day");
+  EndDay();
   AwaitElement("Play");
   test.Seconds(1);
   Tap("Play");
@@ -117,10 +125,7 @@ TEST_F(NewDayTest, BringsWhatHisMissionsHaveEarned) {
   EXPECT_EQ(Get<CurrencyService>()->Get(CurrencyKeys::trainParts), parts + 20);
   test.Seconds(5);
   EXPECT_EQ(Starts(), 0) << "he looks at it";
-  for (int i = 0; i < 6 && HasElement("RewardsPopup"); ++i) {
-    Touch({540, 1700});
-    test.Seconds(1.5);
-  }
+  EndDay();
   AwaitElement("Play");
   EXPECT_EQ(Starts(), 1);
   EXPECT_EQ(Get<CurrencyService>()->Get(CurrencyKeys::trainParts), parts + 20);
@@ -142,14 +147,7 @@ TEST_F(NewDayTest, BringsWhatTheWeekHasEarnedWhileItLasts) {
   EXPECT_GT(Get<CurrencyService>()->Get(CurrencyKeys::gems), gems);
   test.Seconds(5);
   EXPECT_EQ(Starts(), 1) << "he looks at it";
-  for (int i = 0; i < 9 && HasElement("RewardsPopup"); ++i) {
-    Touch({540, 1700});
-    test.Seconds(1.5);
-  }
-  AwaitElement("Good morning");
-  test.Seconds(1);
-  Tap("Good morning");
-  Await([] { return Starts() == 2; }, "the new day");
+  EndDay();
 }
 
 TEST_F(NewDayTest, LetsTheGreetingOfAChapterBeSeenFirst) {

@@ -59,11 +59,10 @@ void NewDayRestart::OnFrame() {
   if (IsPlayerBusy()) _restsUntil = now + kRest;  // also just before midnight
   const auto day = TryGetService<ScheduledResetService>();
   if (!day) return;
-  if (!day->IsNewDay()) {
+  if (!day->IsNewDay() || now < _restsUntil) {
     _looksOn = true;
     return;
   }
-  if (now < _restsUntil) return;
   // The start takes what nobody has claimed, and he may have earned it in the run that he comes from.
   const auto missions = TryGetService<MissionsService>();
   if (missions && missions->ClaimAll()) {

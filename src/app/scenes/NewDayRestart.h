@@ -21,7 +21,7 @@ class NewDayRestart : public engine::Component {
 
   engine::Ptr<TextPopupConfigSO> _message;
   bool _begins = false;
-  bool _looksOn = false;  // he has been here since the old day, and is told, or it would look like a crash
+  bool _looksOn = false;  // he is here already, and is told, or it would look like a crash
   double _restsUntil = 0;
 };
 
