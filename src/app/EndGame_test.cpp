@@ -222,13 +222,17 @@ TEST_F(EndGameTest, WhoGivesUpWhenTheTrainIsLostCanStillGoOn) {
   Await([] { return Train() != nullptr && !IsPaused(); }, "the run");
 }
 
-TEST_F(EndGameTest, TheOfferWaitsWhileAPopupLiesOverIt) {
+TEST_F(EndGameTest, TheOfferWaitsWhileNobodySeesIt) {
   LoseTrain();
   test.Seconds(0.5);
   PlayedGame::Tap("Pause");
   test.Seconds(8);
   PlayedGame::Tap("Resume");
-  test.Seconds(1.5);
+  test.Seconds(0.5);
+  test.app.SetFocus(false);
+  test.Seconds(8);
+  test.app.SetFocus(true);
+  test.Seconds(1);
   EXPECT_TRUE(Shows("Off the rails!"));
 }
 

@@ -288,7 +288,10 @@ TEST_F(TutorialsTest, ADragTurnsTheCameraAndEndsTheStepThatAsksForIt) {
   EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted(TutorialKey::AbilityTutorial)) << "He needs no lesson.";
   AwaitTutorial(TutorialKey::CameraTutorial);
   TapAt({540, 900});
-  EXPECT_EQ(Running(), TutorialKey::CameraTutorial);
+  test.app.SetFocus(false);
+  test.Seconds(15);
+  test.app.SetFocus(true);
+  EXPECT_EQ(Running(), TutorialKey::CameraTutorial) << "he had no time to read it";
   const auto direction = [] { return Camera::Main()->Transform().EulerAngles().y; };
   const float before = direction();
   Input::Current().PressPointer(0, {300, 900});

@@ -132,7 +132,7 @@ void CameraStepView::OnEnable() {
 
 // A drag that began before isn't meant for it.
 void CameraStepView::OnFrame() {
-  _secondsLeft -= Time().unscaledDelta;
+  if (App::Current().HasFocus()) _secondsLeft -= Time().unscaledDelta;
   if (_secondsLeft < 0) return OnScreenTap();
   const Pointer& pointer = Input::Current().CurrentPointer();
   if (pointer.phase == PointerPhase::Began) _dragged = 0;
