@@ -13,6 +13,8 @@
 #include "loadout/road/TrainRoadService.h"
 #include "player/saves/GameProgressionService.h"
 #include "progress/chapters/StagesService.h"
+#include "progress/daily/MissionsService.h"
+#include "progress/missions/MissionInfo.h"
 #include "progress/rewards/CurrencyService.h"
 #include "screens/tutorials/PointerStepSharedDataSO.h"
 #include "screens/tutorials/TutorialProgression.h"
@@ -310,7 +312,7 @@ class ShortRunTutorialsTest : public TutorialsTest {
   ShortRunTutorialsTest() : TutorialsTest({"tiles/Start", "tiles/Station"}) {}
 };
 
-// It comes after the greeting, in the station that opens then, and keeps nobody from the shops.
+// It comes after the greeting, in the station that opens then, and keeps nobody from the shops. A new day waits for it.
 TEST_F(ShortRunTutorialsTest, ANewChapterIsExplained) {
   LeaveOnly({TutorialKey::ChapterCompleteTutorial});
   Get<StagesService>()->SetCurrentChapter(1);
@@ -324,7 +326,11 @@ TEST_F(ShortRunTutorialsTest, ANewChapterIsExplained) {
   Device::Current().screen.SetSize(1080, 2400);
   AwaitTutorial(TutorialKey::ChapterCompleteTutorial);
   Device::Current().screen.SetSize(1920, 1080);  // windows change while she speaks
-  test.Seconds(0.2);
+  const auto missions = Get<MissionsService>();
+  missions->ForceComplete(missions->GetActiveMissions().front()->Id());
+  static_cast<SteppedClock&>(test.app.Clock()).Advance(24 * 3600);
+  test.Seconds(3);
+  EXPECT_EQ(Get<UIService>()->GetPopupCount(), 0);
   EXPECT_TRUE(Shows("Coo. New chapter, new wagons. Gear and road stay yours."));
   Tap("Taps");
   EXPECT_TRUE(Get<TutorialService>()->IsTutorialCompleted(TutorialKey::ChapterCompleteTutorial));

@@ -10,6 +10,7 @@
 #include "framework/scenes/ScenesCommands.h"
 #include "inventory/schedules/ScheduledResetService.h"
 #include "progress/daily/MissionsService.h"
+#include "screens/tutorials/TutorialService.h"
 #include "shop/ads/AdsService.h"
 #include "shop/offers/MarketService.h"
 #include "ui/context/ContextualPopupService.h"
@@ -40,10 +41,11 @@ bool IsPlayerBusy() {
   const auto popups = TryGetService<ContextualPopupService>();
   const auto market = TryGetService<MarketService>();
   const auto ads = TryGetService<AdsService>();
+  const auto tutorials = TryGetService<TutorialService>();
   return std::ranges::any_of(engine::Input::Current().Pointers(), &engine::Pointer::IsPressed) ||
          (ui && (ui->GetPopupCount() > 0 || ui->Popups().HasChildPopups())) ||  // those that still load, too
          (popups && popups->HasPopupFor(EGameContext::META)) || (market && market->IsPurchasing()) ||
-         (ads && ads->IsAdPlaying()) || IsLoading();
+         (ads && ads->IsAdPlaying()) || (tutorials && tutorials->TryGetActiveTutorial() != nullptr) || IsLoading();
 }
 
 }  // namespace
