@@ -12,8 +12,8 @@ namespace engine {
 namespace {
 
 bool IsOnScreen(Vector2 point) {
-  const Screen& screen = Device::Current().screen;
-  return Rect{0, 0, static_cast<float>(screen.width), static_cast<float>(screen.height)}.Contains(point);
+  const Vector2 size = Device::Current().screen.Size();
+  return Rect{0, 0, size.x, size.y}.Contains(point);
 }
 
 // Where a finger meets the element, or something that belongs to it: its middle, or else another point of it.

@@ -172,12 +172,11 @@ void Window::ReadEvents() {
 
 void Window::ReportInput(const SDL_Event& event) {
   Input& input = Input::Current();
-  const Screen& screen = Device::Current().screen;
-  const auto width = static_cast<float>(screen.width), height = static_cast<float>(screen.height);
+  const Vector2 screen = Device::Current().screen.Size();
   const auto mouse = [&](int x, int y) {
-    return Vector2{static_cast<float>(x) / _scale, height - static_cast<float>(y) / _scale};
+    return Vector2{static_cast<float>(x) / _scale, screen.y - static_cast<float>(y) / _scale};
   };
-  const Vector2 touch{event.tfinger.x * width, (1 - event.tfinger.y) * height};
+  const Vector2 touch{event.tfinger.x * screen.x, (1 - event.tfinger.y) * screen.y};
   const auto finger = [&] { return FingerNumber(_fingers, event.tfinger.fingerId, event.type == SDL_FINGERUP); };
   switch (event.type) {
     case SDL_MOUSEBUTTONDOWN:

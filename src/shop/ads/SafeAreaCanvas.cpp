@@ -52,9 +52,9 @@ void SafeAreaCanvas::OnFrame() {
 void SafeAreaCanvas::ApplySafeArea() {
   if (!safeAreaTransform) return;
   const Screen& screen = Device::Current().screen;
-  const auto width = static_cast<float>(screen.width), height = static_cast<float>(screen.height);
+  const Vector2 size = screen.Size();
   const Rect& safe = screen.safeArea;
-  safeAreaTransform->SetAnchors({safe.x / width, safe.y / height}, {safe.MaxX() / width, safe.MaxY() / height});
+  safeAreaTransform->SetAnchors({safe.x / size.x, safe.y / size.y}, {safe.MaxX() / size.x, safe.MaxY() / size.y});
 }
 
 Vector2 SafeAreaCanvas::GetCanvasSize() {

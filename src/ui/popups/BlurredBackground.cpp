@@ -74,13 +74,13 @@ Task<> BlurredBackground::TakeShot(Ref<CanvasGroup> canvasGroupToHide) {
 
 Rect BlurredBackground::GetScreenUv() const {
   if (_settings->alwaysUseFullscreen) return {0, 0, 1, 1};
-  const Screen& screen = Device::Current().screen;
+  const Vector2 screen = Device::Current().screen.Size();
   Vector3 corners[4];
   RectTransform()->WorldCorners(corners);
   Vector2 min{INFINITY, INFINITY}, max = -min;
   for (const Vector3& corner : corners) {
     const Vector2 pixel = Canvas()->ToScreen(corner);
-    const Vector2 point{pixel.x / static_cast<float>(screen.width), pixel.y / static_cast<float>(screen.height)};
+    const Vector2 point{pixel.x / screen.x, pixel.y / screen.y};
     min = {std::min(min.x, point.x), std::min(min.y, point.y)};
     max = {std::max(max.x, point.x), std::max(max.y, point.y)};
   }
