@@ -30,6 +30,16 @@ AdResponse ResponseOf(const std::exception_ptr& error, std::string codeName) {
 
 }  // namespace
 
+RequirementValidity AdsDependencies::FreeSkip(const AdsPlacementDto& placement) const {
+  const std::string& id = placement.freeSkipRequirementId;
+  return !id.empty() ? requirements->GetValidity(id) : RequirementValidity::DefaultInvalid;
+}
+
+bool AdsDependencies::CanPaySkip(const AdsPlacementDto& placement) const {
+  const ResourceItem& price = placement.skipPrice;
+  return placement.HasSkipPrice() && playerInventory->GetQuantity(price.resourceId) >= price.quantity;
+}
+
 AdController::AdController(AD_TYPE type, AdsDependencies dependencies) : type(type), shared(std::move(dependencies)) {
   const AdsFormatDto format = shared.settings->FormatOrDefault(type);
   _loadingBackOff = New<ExponentialBackOffAsync>(
@@ -125,15 +135,12 @@ Task<Ptr<AdDisplayData>> AdController::SafelyDisplayAd(Ptr<AdDisplayData> data) 
 bool AdController::TrySkip(AdDisplayData& data) const {
   if (!data.placementDto) return false;
   const AdsPlacementDto& placement = *data.placementDto;
-  if (!placement.freeSkipRequirementId.empty()) {
-    const RequirementValidity validity = shared.requirements->GetValidity(placement.freeSkipRequirementId);
-    if (validity.IsValid) {
-      Finish(data, AdResponse::Success(300, "FREE_SKIP", validity.RequirementId), AD_ANALYTICS_STATUS::FREE_SKIPPED);
-      return true;
-    }
+  if (const RequirementValidity free = shared.FreeSkip(placement); free.IsValid) {
+    Finish(data, AdResponse::Success(300, "FREE_SKIP", free.RequirementId), AD_ANALYTICS_STATUS::FREE_SKIPPED);
+    return true;
   }
+  if (!shared.CanPaySkip(placement)) return false;
   const ResourceItem& price = placement.skipPrice;
-  if (!placement.HasSkipPrice() || shared.playerInventory->GetQuantity(price.resourceId) < price.quantity) return false;
   shared.playerInventory->AddQuantity(price.resourceId, -price.quantity, &data.adContext);
   Finish(data, AdResponse::Success(300, "PAID_SKIP", "Paid Skip Display"), AD_ANALYTICS_STATUS::PAID_SKIPPED);
   return true;

@@ -25,6 +25,10 @@ struct AdsDependencies {
   engine::Ref<RequirementsService> requirements;
   std::shared_ptr<const AdsModuleDto> settings;
   engine::Ptr<AbstractAdsProvider> provider;
+
+  // The two ways round an ad. Who has both doesn't pay.
+  RequirementValidity FreeSkip(const AdsPlacementDto& placement) const;
+  bool CanPaySkip(const AdsPlacementDto& placement) const;
 };
 
 // Loads the ads of one type, again and again until there is one, and shows them one at a time. All answers come as

@@ -160,17 +160,12 @@ RequirementValidity AdsService::CanDisplay(AD_TYPE adType, std::string_view plac
 
 bool AdsService::CanSkip(AD_TYPE adType, std::string_view placementId) const {
   const AdsPlacementDto* placement = _settings->TryGetPlacementConfig(adType, placementId);
-  if (placement == nullptr || !placement->HasSkipPrice()) return false;
-  const std::string& freeSkip = placement->freeSkipRequirementId;
-  if (!freeSkip.empty() && _shared->requirements->GetValidity(freeSkip).IsValid) return false;
-  return _shared->playerInventory->GetQuantity(placement->skipPrice.resourceId) >= placement->skipPrice.quantity;
+  return placement != nullptr && !_shared->FreeSkip(*placement).IsValid && _shared->CanPaySkip(*placement);
 }
 
 bool AdsService::IsSkipped(AD_TYPE adType, std::string_view placementId) const {
   const AdsPlacementDto* placement = _settings->TryGetPlacementConfig(adType, placementId);
-  if (placement == nullptr) return false;
-  const std::string& freeSkip = placement->freeSkipRequirementId;
-  return (!freeSkip.empty() && _shared->requirements->GetValidity(freeSkip).IsValid) || CanSkip(adType, placementId);
+  return placement != nullptr && (_shared->FreeSkip(*placement).IsValid || _shared->CanPaySkip(*placement));
 }
 
 bool AdsService::IsAdPlaying(std::span<const AD_TYPE> excluded) const {
